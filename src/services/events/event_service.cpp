@@ -15,11 +15,32 @@ const foundation::IDebug& EventLog() {
     return s_debug;
 }
 
+// Whether the saved game holds something that the player has won, or may have won by his rank, in an event that ended before it left the
+// calendar.
+static bool HoldsPrize(EventService& events, const dlc::EventModel& unlisted) {
+    // One that can't be concluded, say as its ranks can't be read any more, would keep the next of its kind from beginning for ever.
+    constexpr int k_mostCatalogs = 20;
+    if (unlisted.CatalogsWithoutIt > k_mostCatalogs) return false;
+    if (events.PlayerState().IsEmpty()) return true;  // the saved game is yet to be read
+    EventSavedData& saved = *events.PlayerState().GetOrCreateEventData(unlisted.ContentId);
+    const SavedDataEvent& run = saved.GetSavedDataOfType<SavedDataEvent>();
+    // A league's final ranks make its prizes claimable. A race pays as soon as its ranks are there.
+    const bool isRankToCome =
+        run.EndTime == engine::DateTime() && !saved.GetSavedDataOfType<SavedDataTeamLeaderboard>().LeaderboardUrl.empty();
+    const bool isInRaces = !saved.GetSavedDataOfType<SavedDataRaceLeaderboard>().LeaderboardUrl.empty();
+    const bool hasPrize = isRankToCome || isInRaces || !saved.GetSavedDataOfType<SavedDataRewards>().Claimable.empty();
+    if (!hasPrize || run.IsPast) return false;
+    // One that is missing before its end was withdrawn.
+    const framework::ITimeProvider& time = events.Setup().timeService;
+    return !time.IsCertain() || time.UtcNow() > engine::DateTime::Parse(unlisted.EndAt).value_or(engine::DateTime());
+}
+
 EventService::EventService(EventServiceSetup setup)
     : m_setup(setup), m_eventsPlayerState(setup.types.SavedData), m_assetsManager(setup.dlcService) {
     backend::GMPlayerStateService& playerState = m_setup.gameManagerService.PlayerStateService();
     playerState.RegisterDataProvider(m_eventsPlayerState);
     playerState.OnReplaced.Add(this, &EventService::OnGameReplaced);
+    m_setup.contentEngineService.SetNeededEvents([this](const dlc::EventModel& unlisted) { return HoldsPrize(*this, unlisted); });
 }
 
 // Another device's game is about to go on here. In it the events begin anew, with the next refresh, as after a restart.

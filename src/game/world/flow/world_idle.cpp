@@ -34,6 +34,7 @@
 #include "rules/board/runtime/board_service.h"
 #include "rules/inventory/sales_service.h"
 #include "services/dlc/performance_contexts.h"
+#include "services/settings/connectivity_service.h"
 
 namespace world {
 
@@ -179,10 +180,12 @@ engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::DueScreen() {
     if (const auto goods = DueGoods()) return goods;
     if (const auto reward = events::RewardGranting::TryCreateCeremoniesOfUnseen(m_services)) return reward;
     if (const auto boost = WorldStartupFeatureJunction::TryCreateBoostIntroduction(m_services)) return boost;
-    if (const auto introduction = sweepstakes::DueSweepStakesPopups::Introduction(m_services)) return introduction;
     if (const auto ended = sweepstakes::DueSweepStakesPopups::EventEnded(m_services)) return ended;
     engine::Maybe<FlowState> news = DueEventConclusion();
-    if (!news) news = DueEventIntroduction();
+    if (!news && !AwaitsEventConclusion()) {
+        news = sweepstakes::DueSweepStakesPopups::Introduction(m_services);
+        if (!news) news = DueEventIntroduction();
+    }
     if (news) {
         m_services.accountService->Account().SetPendingSaveFlag();  // for when he has seen it
         return news;
@@ -219,6 +222,21 @@ engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::DueEventConclusion
         if (const auto conclusion = TryCreateConclusion(*event)) return conclusion;
     }
     return {};
+}
+
+bool FSWaitForWorldSceneInput::AwaitsEventConclusion() {
+    constexpr double k_mostSeconds = 5;
+    if (!m_services.connectivityService->ConnectivityService().ConnectionStatus()) return false;
+    const auto& events = m_services.gameBrisaEventService->BrisaEventService().GetAllEvents();
+    const bool isAnyToCome = std::ranges::any_of(events, [](const auto& entry) {
+        const events::Event& event = *entry.second;
+        const bool isOver = event.UtcNow() > event.EndTime() && event.HasBegunForPlayer() && !event.IsPast();
+        return isOver && event.StateCategory() < events::EventStateCategory::Ending;
+    });
+    if (!isAnyToCome) return false;
+    const double now = m_services.stage->GetEngine().Time().Now();
+    if (!m_awaitsConclusionSince) m_awaitsConclusionSince = now;
+    return now - *m_awaitsConclusionSince < k_mostSeconds;
 }
 
 // An event may have one on the way and another at its end.

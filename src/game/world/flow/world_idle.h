@@ -35,6 +35,9 @@ public:
     // What the player has won in this event, on the way or at its end. What stays due though he has seen it doesn't come again.
     engine::Maybe<FlowState> TryCreateConclusion(events::Event& event);
     engine::Maybe<FlowState> DueEventConclusion();
+    // Whether an event that is over is about to tell how he did in it, say as the final ranks are being fetched. For a few seconds,
+    // invitations and offers wait for that.
+    bool AwaitsEventConclusion();
 
 protected:
     void StateEntry_Active() override;
@@ -64,6 +67,7 @@ private:
     const WorldCameraContestant m_worldCameraInputControlContestant = BidForCamera(m_cameraInputModule, 0);
     engine::OrderedMap<std::string, events::EventStateCategory> m_shownConclusions;  // that are still due, with their events' states
     engine::Maybe<FlowState> m_conflictFlow;                                         // which is about to begin
+    std::optional<double> m_awaitsConclusionSince;                                   // on the engine's clock
     bool m_looksForDueScreens = true;                                                // until that fails, and from the next turn on again
     bool m_unhandledConflictSeen = false;
     bool m_playerNotifiedOfOfflineDeletion = false;

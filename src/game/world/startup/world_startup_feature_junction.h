@@ -95,6 +95,9 @@ private:
 
     void AddIfDue(Priority priority, const TryCreate& tryCreate);
     void AddIfDue(Priority priority, const std::string& eventId, TryCreateOfEvent tryCreate);
+    // Lines up a screen that gives way to what he has won. What the idle board shows too comes there then, all else with his next visit.
+    void AddAfterPrizes(Priority priority, const TryCreate& tryCreate);
+    TryCreate AfterPrizes(TryCreate tryCreate);
     // For what may become due before the board takes touches.
     void AddOnceKnown(Priority priority, TryCreate tryCreate);
     TryCreate ForEvent(const std::string& eventId, TryCreateOfEvent tryCreate);

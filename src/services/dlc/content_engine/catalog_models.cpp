@@ -51,6 +51,7 @@ void EventModel::Describe(engine::Fields& f) {
     BaseDataModel::Describe(f);
     f("Content", Content)("Assets", Assets)("LocaleText", LocaleText)("ContentAnalyticsId", ContentAnalyticsId);
     f("PlayerData", PlayerData)("CustomPayload", CustomPayload)("ContentType", ContentType)("RequestFailed", RequestFailed);
+    f("CatalogsWithoutIt", CatalogsWithoutIt, FieldStyle::OmitDefault);
 }
 
 void OTAModel::Describe(engine::Fields& f) {
@@ -176,6 +177,17 @@ void ContentCatalogModel::FillGapsFrom(const ContentCatalogModel& earlier, const
         if (event.RequestFailed) EventCatalog.UnfetchedIds.Add(id);
     }
     EventCatalog.Catalog.RemoveIf([](const auto& entry) { return entry.second.RequestFailed; });
+}
+
+void ContentCatalogModel::KeepNeededEvents(const ContentCatalogModel& earlier,
+                                           const std::function<bool(const EventModel& event)>& isNeeded) {
+    if (!isNeeded || earlier.UserId != UserId) return;
+    for (const auto& [id, known] : earlier.EventCatalog.Catalog) {
+        if (EventCatalog.IsListed(id)) continue;
+        EventModel event = known;
+        ++event.CatalogsWithoutIt;
+        if (isNeeded(event)) EventCatalog.Catalog.Set(id, std::move(event));
+    }
 }
 
 void ContentCatalogModel::Describe(engine::Fields& f) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "engine/base/ordered.h"
 #include "services/dlc/content_engine/content_responses.h"
 #include "services/settings/remote_content_provider.h"
@@ -66,6 +68,7 @@ struct EventModel : BaseDataModel {
     engine::Value CustomPayload = engine::Value::Object();  // null when the backend sent none
     std::string ContentType;                                // the media type, which names the kind of event
     bool RequestFailed = false;                             // then it holds nothing but its id
+    int CatalogsWithoutIt = 0;                              // that have come since the backend listed it last
 
     void Describe(engine::Fields& f);
 };
@@ -139,6 +142,8 @@ public:
     // What couldn't be fetched for this catalog, and settings that can't be read over the known ones, are taken from an earlier one. What
     // neither has is left out.
     void FillGapsFrom(const ContentCatalogModel& earlier, const settings::GameSettingsDataModelProvider& knownSettings);
+    // Takes over events of this player that the backend has ceased to list, if they are still needed.
+    void KeepNeededEvents(const ContentCatalogModel& earlier, const std::function<bool(const EventModel& event)>& isNeeded);
 
     void Describe(engine::Fields& f);
 

@@ -82,8 +82,8 @@ std::optional<bool> ContentCatalogManager::Update() {
     if (!fetched.IsRemote()) return false;
     fetched.Fetch = m_fetchCount;
     if (m_stagingContentData.IsRemote() && m_stagingContentData.UserId == fetched.UserId) {
-        m_stagingContentData.FillGapsFrom(MasterContentData(), m_knownSettings);
-        fetched.FillGapsFrom(m_stagingContentData, m_knownSettings);
+        CompleteFrom(MasterContentData(), m_stagingContentData);
+        CompleteFrom(m_stagingContentData, fetched);
     }
     m_stagingContentData = std::move(fetched);
     // Until a player's first settings have come he has the last player's.
@@ -97,9 +97,14 @@ bool ContentCatalogManager::HasNewCatalog() const {
 void ContentCatalogManager::UpdateMasterCopyAndNotify() {
     if (!HasNewCatalog()) return;
     ContentCatalogModel promoted = std::exchange(m_stagingContentData, EmptyCatalog());
-    promoted.FillGapsFrom(MasterContentData(), m_knownSettings);
+    CompleteFrom(MasterContentData(), promoted);
     StoreMaster(std::move(promoted));
     OnMasterDataUpdated(MasterContentData());
+}
+
+void ContentCatalogManager::CompleteFrom(const ContentCatalogModel& earlier, ContentCatalogModel& catalog) const {
+    catalog.FillGapsFrom(earlier, m_knownSettings);
+    catalog.KeepNeededEvents(earlier, IsEventNeeded);
 }
 
 void ContentCatalogManager::ClearCatalogs() {

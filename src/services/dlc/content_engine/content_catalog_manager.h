@@ -31,6 +31,8 @@ public:
     const ContentCatalogModel& StagingContentData() const { return m_stagingContentData; }
     // By which settings from afar are judged.
     void SetKnownSettings(const settings::GameSettingsDataModelProvider& known) { m_knownSettings = known; }
+    // Tells which events a new catalog keeps though the backend no longer lists them. Without it there are none.
+    std::function<bool(const EventModel& event)> IsEventNeeded;
 
     // Begins a fetch, unless one is under way.
     void RequestRemoteContentData();
@@ -59,6 +61,7 @@ private:
     std::shared_ptr<ContentDataStore> LoadContentDataStore();
     std::shared_ptr<ContentDataStore> StartAnew(ContentCatalogModel master);
     ContentCatalogModel EmptyCatalog() const { return ContentCatalogModel(m_context.gameManagerService.Id()); }
+    void CompleteFrom(const ContentCatalogModel& earlier, ContentCatalogModel& catalog) const;
     void StoreMaster(ContentCatalogModel model);
 
     const ContentBase::Context m_context;

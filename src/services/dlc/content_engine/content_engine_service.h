@@ -38,6 +38,9 @@ public:
     void SetKnownSettings(const settings::GameSettingsDataModelProvider& known) override {
         m_contentCatalogManager.SetKnownSettings(known);
     }
+    void SetNeededEvents(std::function<bool(const EventModel& event)> isNeeded) {
+        m_contentCatalogManager.IsEventNeeded = std::move(isNeeded);
+    }
     const ContentCatalogModel& ContentData() const override { return m_contentCatalogManager.MasterContentData(); }
     const ContentCatalogModel& StagingContentData() const { return m_contentCatalogManager.StagingContentData(); }
     int FetchCount() const { return m_contentCatalogManager.FetchCount(); }
