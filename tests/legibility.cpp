@@ -17,6 +17,7 @@
 #include "engine/scene/stage.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/selectable.h"
+#include "engine/ui/slider.h"
 
 namespace {
 
@@ -165,6 +166,8 @@ private:
         for (engine::Graphic* graphic : below) {
             const auto* image = dynamic_cast<engine::Image*>(graphic);
             if (!image || !image->GetSprite() || !image->GetSprite()->HasBorder() || AlphaOf(*image) < 0.4f) continue;
+            const auto bar = image->Object().FindInParents<engine::Slider>();
+            if (bar && &bar->Object() != &image->Object()) continue;  // what fills a bar ends anywhere below its text
             const Rect box = CanvasOf(image->Object())->OnScreen(image->Object(), image->Object().LocalRect());
             if (box.max.y - box.min.y < (text.area.max.y - text.area.min.y) * 0.8f) continue;
             const glm::vec2 beyond = glm::max(box.min - text.area.min, text.area.max - box.max);
