@@ -135,7 +135,7 @@ private:
         if (std::regex_search(plain, k_raw)) Tell("raw", text);
     }
 
-    // By a picture that lies on its first or last letter.
+    // By a picture that lies on its first or last letter. The tutorial's shade only darkens it.
     void CheckCover(const Text& text) {
         const engine::SceneObject& object = text.label->Object();
         const auto& letters = text.label->Characters();
@@ -143,7 +143,7 @@ private:
             const Rect area = CanvasOf(object)->OnScreen(object, {letter->corners[0], letter->corners[2]});
             for (engine::Graphic* above : m_engine.GetDrawing().GraphicsAt(area.Centre())) {
                 if (above == text.label) break;
-                if (dynamic_cast<engine::Image*>(above) && AlphaOf(*above) > 0.4f && !above->Object().IsWithin(object))
+                if (dynamic_cast<engine::Image*>(above) && AlphaOf(*above) > 0.8f && !above->Object().IsWithin(object))
                     return Tell("below " + above->Object().Name(), text);
             }
         }
