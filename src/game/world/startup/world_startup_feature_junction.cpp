@@ -34,6 +34,7 @@
 #include "rules/account/progress/end_of_content_service.h"
 #include "rules/account/reward_cards/reward_card_deck_service.h"
 #include "rules/account/saving/conflict_monitoring_service.h"
+#include "rules/board/runtime/board_service.h"
 #include "rules/config/game_configuration_service.h"
 #include "rules/inventory/sales_service.h"
 #include "rules/social/game_social_service.h"
@@ -130,10 +131,12 @@ void WorldStartupFeatureJunction::AddIntroductions() {
     if (!account.Board().HasSeenCurrentBoard())
         Add<FSCityIntro>(Priority::CityIntroSequence, m_services.cityManagerService->ActiveCityMarker());
     if (!account.Tags().Contains(FSBoardIntroduction::k_gameAccountSeenTag)) Add<FSBoardIntroduction>(Priority::BoardIntroduction);
-    if (!account.Tags().Contains(FSInitialPropertyCeremony::k_gameAccountSeenTag) &&
-        !m_services.gameConfigurationService->IsMatchLevelFirstIntroConfigured()) {
+    // With levels first it follows the popup of his first deed, unless he was called away from that.
+    const bool waitsForDeed =
+        m_services.gameConfigurationService->IsMatchLevelFirstIntroConfigured() &&
+        account.PropertyPortfolio().GetTotalNumberOfPropertiesOwnedForAllLevels(*m_services.boardService->CurrentBoardInfo()) == 0;
+    if (!account.Tags().Contains(FSInitialPropertyCeremony::k_gameAccountSeenTag) && !waitsForDeed)
         Add<FSPropertyIntroduction>(Priority::PropertyIntroduction);
-    }
     if (account.PlayerToken().GetTokenName().empty()) Add<FSBoardTokenSelect>(Priority::BoardTokenSelection);
 }
 
