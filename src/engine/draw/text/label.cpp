@@ -201,11 +201,12 @@ void Label::Build(Shape& shape, const Rect& rect, float pixelsPerUnit) {
     m_builtColour = Graphic::ShapeColour();
     m_builtColour.a = 1;
     const float letterScale = layout.LetterScale() * pixelsPerUnit;
+    const float emboldening = GetMaterial() ? GetMaterial()->Emboldening() * layout.FontSize() * pixelsPerUnit : 0;
 
     const auto addLetters = [&](float outline, glm::vec2 shift, const Colour* colour) {
         for (std::size_t i = 0; i < layout.Glyphs().size(); ++i) {
             const TextLayout::Glyph& glyph = layout.Glyphs()[i];
-            const GlyphPicture& drawn = painter.Get(glyph.font, glyph.number, letterScale, outline);
+            const GlyphPicture& drawn = painter.Get(glyph.font, glyph.number, letterScale, outline + (glyph.canBeFat ? emboldening : 0));
             const std::uint32_t packed = PackColour(colour ? *colour : glyph.colour.value_or(m_builtColour));
             const glm::vec2 low = glyph.pen + shift + drawn.offset / pixelsPerUnit;
             const Rect area{low, low + glm::vec2(drawn.picture.whole) / pixelsPerUnit};

@@ -52,6 +52,16 @@ PangoAttribute* AttributeFor(const RichText::Span& span, float usualSize) {
     }
 }
 
+bool IsEastAsian(char32_t letter) {
+    switch (g_unichar_get_script(letter)) {
+        case G_UNICODE_SCRIPT_HAN:
+        case G_UNICODE_SCRIPT_HANGUL:
+        case G_UNICODE_SCRIPT_HIRAGANA:
+        case G_UNICODE_SCRIPT_KATAKANA: return true;
+        default: return false;
+    }
+}
+
 // Emoji are no letters that take a text's colour.
 bool HasOwnColours(PangoFont* font) { return hb_ot_color_has_png(hb_font_get_face(pango_font_get_hb_font(font))); }
 
@@ -136,8 +146,10 @@ private:
         const glm::vec2 low = pen + Vector(ink.x, -ink.y - ink.height);
         const char* text = m_rich.plain.c_str() + byte;
         const char32_t code = byte < m_rich.plain.size() ? g_utf8_get_char(text) : 0;
-        m_to.m_glyphs.push_back(
-            {font, number, code, pen, {low, low + Vector(ink.width, ink.height)}, HasOwnColours(font) ? Colour{1, 1, 1, 1} : colour, byte});
+        const bool isEmoji = HasOwnColours(font);
+        const Rect area{low, low + Vector(ink.width, ink.height)};
+        const bool canBeFat = !isEmoji && !IsEastAsian(code);
+        m_to.m_glyphs.push_back({font, number, code, pen, area, isEmoji ? Colour{1, 1, 1, 1} : colour, canBeFat, byte});
     }
 
     void AddPicture(const RichText::Span& span, float width) {

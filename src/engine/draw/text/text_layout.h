@@ -28,6 +28,7 @@ public:
         glm::vec2 pen;                 // on the base line
         Rect ink;                      // round its visible part
         std::optional<Colour> colour;  // the label's own when none
+        bool canBeFat;                 // for a headline: no emoji, and not so full of strokes that they would run together
         std::size_t byte;              // of the plain text
     };
     // A line below or through letters.
