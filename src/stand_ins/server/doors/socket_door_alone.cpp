@@ -26,8 +26,8 @@ using HttpRequest = http::request<http::string_body>;
 
 constexpr std::uint64_t k_largestBody = 8 << 20;
 constexpr std::uint64_t k_pieceSize = 128 << 10;
-constexpr std::chrono::seconds k_patience(30);         // with a client that sends or takes nothing
-constexpr std::chrono::seconds k_longestSilence(600);  // that a tester's fault keeps up
+constexpr std::chrono::seconds k_patience(30);         // how long the server waits for a client that sends or takes nothing
+constexpr std::chrono::seconds k_longestSilence(600);  // how long an answer may be held back by a tester's fault
 
 Request ToRequest(const HttpRequest& message) {
     Request request{.method = std::string(message.method_string()), .target = std::string(message.target()), .body = message.body()};
@@ -89,10 +89,10 @@ private:
     beast::websocket::stream<tcp::socket> m_stream;
     beast::flat_buffer m_buffer;
     std::deque<std::optional<std::string>> m_outgoing;  // none closes
-    bool m_isWriting = true;                            // the handshake first
+    bool m_isWriting = true;                            // true until the handshake is done, which has to be sent first
 };
 
-// Lives for as long as one of its operations is under way.
+// One connection of a client. Its pending operations keep it alive.
 class HttpConnection : public std::enable_shared_from_this<HttpConnection> {
 public:
     HttpConnection(Server& server, tcp::socket socket) : m_server(server), m_stream(std::move(socket)), m_timer(m_stream.get_executor()) {}
@@ -217,7 +217,7 @@ private:
         });
     }
 
-    // There may be no file handles left just now.
+    // Tries to accept again after a pause: accepting fails while the process has no file handles left.
     void AcceptLater() {
         m_pause.expires_after(std::chrono::milliseconds(100));
         m_pause.async_wait([this](beast::error_code) { Accept(); });
