@@ -70,7 +70,8 @@ int TokenEvent::GetCurrencyForLevelDifficulty(match_scene::LevelDifficultyEnum d
 
 int TokenEvent::TokensFor(const match_scene::MatchResultData& result) const {
     if (result.outcome != match_scene::MatchOutcome::Won || !PaysForWins()) return 0;
-    const std::int64_t won = std::max(GetCurrencyForLevelDifficulty(result.difficulty), 0);  // a win never takes any
+    // a win never costs tokens, whatever the content says
+    const std::int64_t won = std::max(GetCurrencyForLevelDifficulty(result.difficulty), 0);
     return engine::SaturatedSum(won * RewardFactor(), 0);
 }
 
