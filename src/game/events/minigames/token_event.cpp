@@ -46,7 +46,8 @@ TokenEvent::TokenEvent(std::string eventName, std::string tokenId, EventService&
 
 void TokenEvent::OnDataUpdated() {
     const auto items = GetComponentProxyByType<ComponentProxyCollectableItems>();
-    if (!items || !items->CollectableItemsIds().Contains(m_tokenId)) throw engine::DataError("It doesn't collect " + m_tokenId + ".");
+    if (!items || !items->CollectableItemsIds().Contains(m_tokenId))
+        throw engine::DataError("The event doesn't collect " + m_tokenId + ".");
 }
 
 int TokenEvent::GetEventCurrency() const { return GetTotalCollected(); }
