@@ -42,7 +42,8 @@ engine::DateTime Saturday(const Times& times, int weeks) {
     return foundation::DateTimeUtils::GetDayOfWeekOnOrAfterWithWeekOffset(times.StartTime, foundation::DayOfWeek::Saturday, weeks);
 }
 
-// Each is sent, even late: after a night the player still wants to know it. From the cut-off on only participants can play.
+// The reminders of the event's dates. Each is sent, even late: after a night the player still wants to know it. From the cut-off on
+// only participants can play.
 constexpr Reminder k_milestones[] = {
     {{&Theme::PPNotificationStart, "Local Notif[PromoStart]"},
      {&Theme::PPNotificationStartNoemoji, "Local Notif[PromoStart_Noemoji]"},
@@ -60,7 +61,8 @@ constexpr Reminder k_milestones[] = {
      For::Participants},
 };
 
-// Each is sent only if the player hears it before the cut-off: afterwards the free tickets that it calls him to are gone.
+// The calls to take part. Each is sent only if the player hears it before the cut-off: afterwards the free tickets that it calls
+// him to are gone.
 constexpr Reminder k_calls[] = {
     {{&Theme::PPNotificationSaturday1, "Local Notif[PromoSaturday1]"},
      {&Theme::PPNotificationSaturday1NoEmoji, "Local Notif[PromoSaturday1_Noemoji]"},
@@ -79,7 +81,8 @@ constexpr Reminder k_calls[] = {
 }  // namespace
 
 engine::List<analytics::LocalNotification> PromoPlayLocalNotificationBuilder::BuildNotifications() {
-    // The phone has forgotten all calls since the start. Until the partner is heard, what he said last holds.
+    // All calls are planned anew, as the phone has forgotten them since the start. Until the partner has answered, the times that
+    // he told last hold.
     SweepStakesEventProvider& provider = m_sweepstakes.SweepStakesEventProvider();
     const SweepStakeCompositeEvent& event = provider.CachedCompositeEvent();
     const auto told = provider.TryGetCachedPreregistrationOrActiveEvent();
@@ -148,7 +151,7 @@ analytics::LocalNotification PromoPlayLocalNotificationBuilder::CreatePlain(std:
             .FallbackBody = std::move(fallbackBody),
             .DeliveryTime = ConvertTimeForBrisaPlatform(time),
             .TryToPostpone = true,
-            .QueuePriority = 1,  // the studio's have 0 where their settings don't say
+            .QueuePriority = 1,  // the studio's own notifications have 0 where their settings don't say
             .Payload = notifications::LocalNotificationPayload{"General"}.ToJson()};
 }
 
