@@ -231,6 +231,8 @@ TEST(Content, TheCheckTellsWhatIsWrongWithAPacksFiles) {
         "DATA": {"Name": "DATA", "VirtualSubFolders": {"MATCH": {"Name": "MATCH", "VirtualSubFolders": {
           "LEVELS": {"Name": "LEVELS", "VirtualResources": {
             "Level_007.json": {"Name": "Level_007.json", "FileSystemPath": "Level.json", "Priority": 0}}}}}}},
+        "Database": {"Name": "Database", "VirtualResources": {
+          "mtf_de.json": {"Name": "mtf_de.json", "FileSystemPath": "German.json", "Priority": 0}}},
         "Match": {"Name": "Match", "VirtualSubFolders": {"Board": {"Name": "Board", "VirtualResources": {
             "GridView.asset": {"Name": "GridView.asset", "FileSystemPath": "Grid.json", "Priority": 0}}},
           "Pieces": {"Name": "Pieces", "VirtualResources": {
@@ -244,10 +246,12 @@ TEST(Content, TheCheckTellsWhatIsWrongWithAPacksFiles) {
               std::regex_replace(ReadFile("assets/DATA/MATCH/LEVELS/Level_007.json").value(), std::regex("NumMoves"), "NumMoevs"));
     WriteFile(pack + "/Data/Pears.svg",
               R"(<svg xmlns="http://www.w3.org/2000/svg" width="128" height="128" data-pixels-per-unit="128"><g></svg>)");
+    WriteFile(pack + "/Data/German.json", R"({"Header[LevelNum]": "Stufe {0}"})");
     WriteFile(pack + "/Data/Grid.json", R"({"Type": "GameGridViewSettingsSO", "Data": {"GridViewPrefab": "", "SegmentSettings": []}})");
     EXPECT_THAT(qa::CheckPacks(content, folder.Path()),
                 testing::UnorderedElementsAre(
                     testing::AllOf(HasSubstr("UNI_FESTIVAL"), HasSubstr("Pieces/Kisok: the game has no such file")),
+                    testing::AllOf(HasSubstr("UNI_FESTIVAL"), HasSubstr("Database/mtf_de: leaves out")),
                     testing::AllOf(HasSubstr("Level_007: Mode"), HasSubstr("no member \"NumMoevs\"")),
                     testing::AllOf(HasSubstr("Grid.json"), HasSubstr("GridViewPrefab: an empty name")), HasSubstr("Pears.svg"),
                     testing::AllOf(HasSubstr("UNI_FESTIVAL"), HasSubstr("Safe: covers 10 x 10 cells"))));
@@ -463,6 +467,16 @@ TEST(Content, TheCheckTellsEachSlipByFileAndPlace) {
         {qa::CheckOffered, k_setting, k_stated,
          R"(kq.winstreak-settings-model.v1", "payload": {"Priority": 1, "LevelLossTextKey": "Info[Lives]"})",
          "LevelLossTextKey: from afar this changes nothing"},
+        {qa::CheckOffered, k_setting, k_stated,
+         R"(kq.remote-settings-notices-data-model.v1", "payload": {"Priority": 1, "Notices": [{"ID": "sorry", "ContentString": "body=Sorry"}]})",
+         "settings/Notices.json has the same type and Priority"},
+        {qa::CheckOffered, k_setting, k_stated,
+         R"(kq.cas-override-model.v1", "payload": {"Priority": 1, "Files": [
+ {"Path": "Database/mtf_en.json", "Data": "H4sIAAAAAAAAA6uuBQBDv6ajAgAAAA=="}]})",  // this is {}
+         "Database/mtf_en: leaves out"},
+        {qa::CheckOffered, k_setting, k_stated,
+         R"(kq.cas-override-model.v1", "payload": {"Priority": 1, "Files": [{"Path": "Database/mtf_en.json", "Data": "{}"}]})",
+         "Database/mtf_en: expected a file as Data"},
         {qa::CheckOffered, "stand_in_content/dlc/1/V1_ALL_ANY_UNI_FESTIVAL/Info.json", "FestiveTown.svg", "Town.svg",
          "FileSystemPath: none names Data/FestiveTown.svg"},
         {qa::CheckOffered, "stand_in_content/store/catalogue.json", R"(chain_small": 2.99)", R"(chain_small": 0)", "expected 0.01 or more"},

@@ -26,6 +26,7 @@ public:
             return match.New<EntityViewFactory>(match, effects);
         };
     }
+    engine::Stage& Scene() { return m_engine.GetStage(); }
     void RunScene(float seconds = HeadlessMatch::k_frame) { m_engine.RunFrame(seconds); }
 
 private:

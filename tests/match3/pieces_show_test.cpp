@@ -3,10 +3,13 @@
 #include <fstream>
 #include <gmock/gmock.h>
 
+#include "kit/presentation/audio/audio_service.h"
+#include "log_lines.h"
 #include "match3/core/levels/level_file.h"
 #include "match3/dynamics/moves/hint_service.h"
 #include "match3/shown_pieces.h"
 #include "match3/small_level.h"
+#include "match3/specials/pieces/special_views.h"
 
 namespace match3 {
 namespace {
@@ -15,14 +18,17 @@ using test::Showing;
 using test::ShownPieces;
 
 // A moment of a small level, and what must be seen in it. "TokenRed Match": whenever a module asks a red piece for that animation, the
-// player sees it, from its beginning to its end. "TokenRed TokenBlue": where the two overlap, the red one is in front.
+// player sees it, from its beginning to its end. "TokenRed TokenBlue": where the two overlap, the red one is in front. Beams that have
+// arrived lie on pieces of the type that is named for them. "Piano": this sound is played.
 struct Moment : test::SmallLevel {
     std::vector<std::string> shows;
     std::vector<std::string> inFront;
+    std::string beamsOn;
+    std::vector<std::string> sounds;
 
     void Describe(engine::Fields& f) {
         SmallLevel::Describe(f);
-        f("Shows", shows)("InFront", inFront);
+        f("Shows", shows)("InFront", inFront)("BeamsOn", beamsOn)("Sounds", sounds);
     }
 };
 
@@ -42,13 +48,26 @@ TEST(PiecesShow, EachMomentWhole) {
         HeadlessMatch match(*content, level, {.autoplay = false, .views = views});
         ShownPieces shown(match.Session().Grid());
         std::map<std::string, std::string> hidden;  // what was behind, and when
+        int beams = 0;
+        std::string strayBeams;  // when
+        const LogLines log;
+        presentation::AudioService::DebugLogs = true;
         test::Play(match, moment.commands, [&] {
             content.RunScene();
             shown.Look();
             for (const std::string& pair : moment.inFront) {
                 if (const auto isInFront = shown.IsInFront(pair)) hidden[pair] += *isInFront ? "" : fmt::format(" {}", match.Frames());
             }
+            for (const ColourBombTargetBeamMono* beam : content.Scene().FindAll<ColourBombTargetBeamMono>()) {
+                if (!beam->HasArrived()) continue;
+                ++beams;
+                if (!shown.IsAt(beam->Object().Position(), moment.beamsOn)) strayBeams += fmt::format(" {}", match.Frames());
+            }
         });
+        EXPECT_EQ(beams > 0, !moment.beamsOn.empty());
+        EXPECT_EQ(strayBeams, "") << "a beam lies beside its piece in these frames";
+        presentation::AudioService::DebugLogs = false;
+        for (const std::string& sound : moment.sounds) EXPECT_THAT(log.infos, testing::Contains(testing::HasSubstr("`" + sound + "`")));
         for (const std::string& wanted : moment.shows) {
             int count = 0;
             for (const Showing& showing : shown.Showings()) {

@@ -65,6 +65,15 @@ public:
         return isInFront;
     }
 
+    // Whether a piece of this type is seen at the place.
+    bool IsAt(const glm::vec3& place, std::string_view type) const {
+        constexpr float k_near = 0.1f;  // cells
+        return std::ranges::any_of(m_grid.AssociatedEntities(), [&](const IEntity* piece) {
+            const auto middle = piece->EntityType() == type ? PlaceOf(*piece) : std::nullopt;
+            return middle && glm::distance(glm::vec2(*middle), glm::vec2(place)) < k_near;
+        });
+    }
+
 private:
     static constexpr float k_overlap = 0.6f;  // cells between the middles
 

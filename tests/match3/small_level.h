@@ -8,10 +8,12 @@
 #include "engine/data/fields.h"
 #include "kit/foundation/json.h"
 #include "match3/core/entities/entity_unit.h"
+#include "match3/core/entities/pending_placeable.h"
 #include "match3/core/grid/grid.h"
 #include "match3/core/grid/grid_location.h"
 #include "match3/core/levels/headless_match.h"
 #include "match3/core/objectives/objectives_progress.h"
+#include "match3/core/session/commands.h"
 
 namespace match3::test {
 
@@ -152,6 +154,15 @@ inline std::vector<std::string> DrawBoard(const IGrid& grid, bool isUnder) {
     return rows;
 }
 
+// "Swap …", "Press …", "Shuffle", or a boost by its type and cell: "EntityInGameBoostSingleHit (2,0)".
+inline std::unique_ptr<IGridCommand> Command(std::string_view text, IGrid& grid) {
+    if (text == "Shuffle") return std::make_unique<ShuffleCommand>("EntityInGameBoostShuffle");
+    if (!text.starts_with("Entity")) return ParseGridCommand(text);
+    const std::size_t space = text.find(' ');
+    grid.TrySetPendingPlaceable(grid.Match().New<PendingPlaceable>(grid, std::string(text.substr(0, space))));
+    return std::make_unique<PlacePlaceableCommand>(GridCoordinates{text[space + 2] - '0', text[space + 4] - '0'});
+}
+
 // Plays the commands, each when the board has come to rest and nothing flies any more; "+12 Press (2,0)" only waits for twelve frames.
 // Who watches is called after each frame.
 inline void Play(HeadlessMatch& match, const std::vector<std::string>& commands, const std::function<void()>& watch = [] {}) {
@@ -171,7 +182,7 @@ inline void Play(HeadlessMatch& match, const std::vector<std::string>& commands,
     for (const std::string& command : commands) {
         const bool isSoon = command.front() == '+';
         isSoon ? run(std::stoi(command)) : settle();
-        match.Play(ParseGridCommand(isSoon ? command.substr(command.find(' ')) : command));
+        match.Play(Command(isSoon ? command.substr(command.find(' ') + 1) : command, match.Session().Grid()));
     }
     settle();
 }

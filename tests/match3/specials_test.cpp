@@ -6,7 +6,6 @@
 #include "match3/core/entities/activatable.h"
 #include "match3/core/entities/entity_position.h"
 #include "match3/core/entities/entity_unit.h"
-#include "match3/core/entities/pending_placeable.h"
 #include "match3/core/entities/pressable.h"
 #include "match3/core/grid/grid.h"
 #include "match3/core/grid/grid_location.h"
@@ -14,12 +13,13 @@
 #include "match3/core/objectives/objectives.h"
 #include "match3/core/objectives/objectives_progress.h"
 #include "match3/core/objectives/target.h"
-#include "match3/core/session/commands.h"
 #include "match3/match_game.h"
+#include "match3/small_level.h"
 
 namespace match3 {
 namespace {
 
+using test::Command;
 using Rows = std::vector<std::string>;
 
 constexpr int k_framesToGoOff = 60 * 20;
@@ -67,15 +67,6 @@ LevelData Draw(const Rows& rows) {
     level.grids = {std::move(grid)};
     level.objectives = {std::make_shared<ObjectiveData>("Green", 1000)};
     return level;
-}
-
-// "Swap …", "Press …", or a boost by its type and cell.
-std::unique_ptr<IGridCommand> Command(std::string_view text, IGrid& grid) {
-    if (text == "Shuffle") return std::make_unique<ShuffleCommand>("EntityInGameBoostShuffle");
-    if (!text.starts_with("Entity")) return ParseGridCommand(text);
-    const std::size_t space = text.find(' ');
-    grid.TrySetPendingPlaceable(grid.Match().New<PendingPlaceable>(grid, std::string(text.substr(0, space))));
-    return std::make_unique<PlacePlaceableCommand>(GridCoordinates{text[space + 2] - '0', text[space + 4] - '0'});
 }
 
 Rows BoardOf(const HeadlessMatch& match) {

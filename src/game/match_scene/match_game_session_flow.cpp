@@ -204,7 +204,7 @@ bool FSMatchGameSession::TryUseBoost(const FIInGameBoostBtn::FIInGameBoostButton
     const auto* const found = m_inGameBoostButtons.Find(message.InGameBoostType());
     if (!found || IsBoardOver()) return false;
     InGameBoost& boost = **found;
-    if (boost.Locked && !boost.FreeUseActive) {
+    if (boost.Locked) {
         boost.InvokeLockedTooltip();
         return false;
     }
@@ -316,8 +316,9 @@ void FVMatchGameSession::InitInGameBoosts(const InGameBoosts& boosts, const Matc
         const auto button = inputMono ? inputMono->Object().Find<InGameBoostButtonMono>() : nullptr;
         const auto* const boost = button ? boosts.Find(button->InGameBoostType()) : nullptr;
         if (!boost) continue;
-        (*boost)->Locked = !boostUnlockService.IsInGameBoostUnlocked((*boost)->Type());
         (*boost)->FreeUseActive = m_services->sessionService->IsUnlimitedInGameBoostTypeActive((*boost)->Type());
+        // A lesson may come before the boost does.
+        (*boost)->Locked = !(*boost)->FreeUseActive && !boostUnlockService.IsInGameBoostUnlocked((*boost)->Type());
         button->SetInGameBoost(**boost);
     }
 }

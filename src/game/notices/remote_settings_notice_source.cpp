@@ -36,16 +36,20 @@ bool RemoteSettingsNoticeSource::TrimObsoleteNotices() {
     return hasRemoved;
 }
 
+bool RemoteSettingsNoticeSource::IsNoticeIDObsolete(std::string_view id) const {
+    // Only the studio can tell. Its settings may still be on their way, and the app's own list no notice.
+    const bool isWithdrawn =
+        m_dataModel && m_dataModel->DataSource == settings::GameSettingsDataModel::Source::Remote && !m_dataModel->GetNoticeWithID(id);
+    return isWithdrawn && m_account.Strings().TryGetValue(NoticeKeyPrefix() + std::string(id)) == "";  // not read
+}
+
 std::shared_ptr<analytics::Notice> RemoteSettingsNoticeSource::CreateNotice(const std::string& id, const std::string& text) {
     if (!m_dataModel) {
         foundation::LogUtils::WarningLog("Trying to create Remote Settings Notices with null remote settings");
         return nullptr;
     }
     const auto data = m_dataModel->GetNoticeWithID(id);
-    if (!data) {
-        foundation::LogUtils::WarningLog("Trying to create Remote Settings Notice " + id + " with null data model");
-        return nullptr;
-    }
+    if (!data) return nullptr;  // the mark of an earlier list's
     auto notice = std::make_shared<RemoteSettingsNotice>(engine::Ref<analytics::INoticeSource>(this), id);
     engine::Guarded("Notice " + id, [&] {
         notice->ApplyParameterString(text);

@@ -21,12 +21,14 @@ public:
 };
 
 // The notices of the remote settings, for one account. One is the player's from the first refresh at which he meets its
-// conditions until the settings no longer list it; it stays when it was read, so that it doesn't come again.
+// conditions until the settings no longer list it. The mark of one that was read stays for ever: whichever list has it again, its gift is
+// paid once.
 class RemoteSettingsNoticeSource : public account::GameAccountNoticeSource {
 public:
     RemoteSettingsNoticeSource(foundation::IBufferedDataProvider& account, const settings::IRemoteSettingsService& remoteSettingsService,
                                conditions::PrerequisitePackageProviderService& prerequisitePackageProviderService)
         : GameAccountNoticeSource(account),
+          m_account(account),
           m_remoteSettingsService(remoteSettingsService),
           m_prerequisitePackageProviderService(prerequisitePackageProviderService) {}
 
@@ -37,17 +39,14 @@ public:
 protected:
     std::string NoticeKeyPrefix() const override { return "RSNotice_"; }
     bool AutoDeleteReadNotices() const override { return false; }
-    // Only the studio can tell. Its settings may still be on their way, and the app's own list no notice.
-    bool IsNoticeIDObsolete(std::string_view id) const override {
-        return m_dataModel && m_dataModel->DataSource == settings::GameSettingsDataModel::Source::Remote &&
-               !m_dataModel->GetNoticeWithID(id);
-    }
+    bool IsNoticeIDObsolete(std::string_view id) const override;
     std::shared_ptr<analytics::Notice> CreateNotice(const std::string& id, const std::string& text) override;
 
 private:
     bool CreateNewNotices();
     bool TrimObsoleteNotices();
 
+    foundation::IBufferedDataProvider& m_account;
     const settings::IRemoteSettingsService& m_remoteSettingsService;
     conditions::PrerequisitePackageProviderService& m_prerequisitePackageProviderService;
     std::optional<RemoteSettingsNoticesDataModel> m_dataModel;

@@ -19,6 +19,11 @@ void GameIapService::OnInitialized() {
     m_remoteSettingsService.OnRemoteSettingsUpdated.Add(this, &GameIapService::RequestFetch);
 }
 
+void GameIapService::RequestFetch() {
+    m_requestFetchUnfetchedProducts = true;
+    Update();
+}
+
 void GameIapService::Update() {
     if (!m_requestFetchUnfetchedProducts || m_fetchingUnfetchedProducts || !Module().CanFetchAdditionalProducts()) return;
     m_requestFetchUnfetchedProducts = false;
@@ -129,10 +134,12 @@ std::string GmIapUserIdProvider::SuccessorOf(const std::string& userId, const en
 // as soon as the new game has started; he has a day to sign in. Otherwise it probably belongs to somebody who will get it on his
 // own device. The time counts for each order by itself, as he may buy more often.
 bool GmIapUserIdProvider::HasWaitedInVain(const std::string& transactionId) const {
+    const auto afterInstallation = engine::TimeSpan::Days(1), elsewhere = engine::TimeSpan::Days(7);
     const std::string key = "OrderWaits_" + transactionId;
     const engine::DateTime now = m_clock.UtcNow();
-    if (const auto end = engine::DateTime::Parse(m_preferences.GetText(key))) return now > *end;
-    m_preferences.Set(key, (now + engine::TimeSpan::Days(m_isNewlyInstalled ? 1 : 7)).ToText());
+    const auto end = engine::DateTime::Parse(m_preferences.GetText(key));
+    if (end && *end - now <= elsewhere) return now > *end;  // else it was chosen while the phone's clock was ahead
+    m_preferences.Set(key, (now + (m_isNewlyInstalled ? afterInstallation : elsewhere)).ToText());
     m_preferences.Save();
     return false;
 }

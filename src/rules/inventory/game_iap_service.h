@@ -55,7 +55,8 @@ public:
     void Update() override;
 
 private:
-    void RequestFetch() { m_requestFetchUnfetchedProducts = true; }
+    // No price is shown before it has ended. Where the store has nothing new to tell, that is at once.
+    void RequestFetch();
     engine::List<ProductDefinition> BuildCatalogue() const;
     engine::Task<> FetchUnfetchedProducts();
     std::optional<double> GetRateForConversion(const std::string& originalType, const std::string& destinationType) const;

@@ -4,7 +4,7 @@
 #include "rules/account/game_account_provider.h"
 #include "rules/config/game_feature_registry_service.h"
 #include "rules/shop/buying/payout_handlers.h"
-#include "rules/shop/order_notes.h"
+#include "rules/shop/order_book.h"
 #include "rules/shop/shop_settings_model.h"
 #include "services/inventory/store/iap_service.h"
 
@@ -119,10 +119,12 @@ public:
     // For who is back, or has a network again: meanwhile somebody may have approved or paid an order, of which a store doesn't always
     // tell a game that can't hear. And the partner can be asked about tickets.
     void AskAgain();
+    // Does so once it is known which game goes on: what was paid for meanwhile has waited for that.
+    void OnConflictStateChanged(account::GameAccountConflictMonitoringService& monitor);
 
     std::optional<inventory::OrderInfo> TryAccept(const inventory::StoreProduct& product, const inventory::OrderInfo& order) const override;
     bool TryCredit(const inventory::IapProductCallbackData& paid, inventory::VerificationState verdict) override;
-    bool HasCredited(const inventory::OrderInfo& order) const override;
+    bool HasCredited(const inventory::OrderInfo& order) const override { return m_orders.IsCredited(order); }
     void OnOrderFailed(const inventory::StoreProduct& product, const inventory::OrderInfo& order,
                        inventory::PurchaseFailureReason reason) override;
 
@@ -137,15 +139,10 @@ private:
     void CacheShopSettingsModel();
     bool IsUnderWay(const std::string& productId) const { return m_purchase && m_purchase->productId == productId; }
     ShopItemPtr FindItem(const std::string& productId) const;
-    OrderNotes& Notes() const;
-    void KeepNotes();
-    void ForgetAttempt(const std::string& productId, const std::string& transactionId);
     void OnAccountChanged(account::GameAccount&);
     engine::Task<> CreditFromNote(OrderNote note);
-    std::optional<OrderNote> NoteOf(const inventory::StoreProduct& product, const inventory::OrderInfo& order) const;
-    bool TryClose(const inventory::OrderInfo& order);
-    void KeepLatestOrders();
-    bool HasReported(const inventory::OrderInfo& order) const;
+    std::optional<OrderNote> PromiseOf(const inventory::StoreProduct& product, const inventory::OrderInfo& order) const;
+    bool TryClose(const inventory::IapProductCallbackData& paid);
     void Record(const OrderNote& note);
     void PayOut(const ShopItem& item, const account::RewardContextProvider& context);
     engine::Task<> AskForOpenTickets();
@@ -158,9 +155,7 @@ private:
 
     const Setup m_setup;
     ShopSettingsModel m_shopSettingsModel;
-    // The last ones that were begun or credited on this device. Who gives up the game that has his goods, or their promise, gets them in
-    // the other one, also when they aren't on sale any more, or the store has closed the order.
-    OrderNotes m_latestOrders;
+    OrderBook m_orders;
     engine::List<std::function<engine::List<ShopItemPtr>()>> m_itemSources;
     std::optional<Purchase> m_purchase;
     engine::List<ShopItemPtr> m_latePurchases;

@@ -178,10 +178,14 @@ engine::Task<RemoteInventoryState> GMInventoryService::GetRemoteInventory(backen
 }
 
 engine::Task<IsLocalVersionOutdatedResult> GMInventoryService::IsLocalVersionOutdated() {
-    if (!SyncRecord()->HasBeenFetched()) co_return {.hasBeenFetched = false, .isLocalVersionOutdated = true};
+    const std::shared_ptr<InventoryData> record = SyncRecord();
+    // A full device records no version, not even of its own first upload.
+    const bool hasUploaded = record->HasBeenFetched() || !record->UnansweredUpload().items.empty();
+    if (!hasUploaded) co_return {.hasBeenFetched = false, .isLocalVersionOutdated = true};
     const std::int64_t remote = co_await GetRemoteInventoryVersion();
-    if (SyncRecord()->InventoryVersion() < remote && co_await HoldsUnansweredUpload(remote)) RecordVersion(remote);
-    co_return {.hasBeenFetched = true, .isLocalVersionOutdated = SyncRecord()->InventoryVersion() < remote};
+    if (record->InventoryVersion() < remote && co_await HoldsUnansweredUpload(remote)) RecordVersion(remote);
+    const bool isOutdated = !record->HasBeenFetched() || record->InventoryVersion() < remote;
+    co_return {.hasBeenFetched = record->HasBeenFetched(), .isLocalVersionOutdated = isOutdated};
 }
 
 engine::Task<bool> GMInventoryService::HoldsUnansweredUpload(std::int64_t version) {

@@ -91,6 +91,11 @@ bool RemoteSettingsService::RefreshSettingsFromContentEngine() {
     return true;
 }
 
+void RemoteSettingsService::TakeNewSettings() {
+    if (m_contentEngineService) m_contentEngineService->UpdateData();
+    if (m_isCatalogNew) RefreshSettingsFromContentEngine();
+}
+
 void RemoteSettingsService::HandleUpdate(float) {
     if (!m_contentEngineService) return;
     const IContentCatalogModel& catalog = m_contentEngineService->ContentData();
@@ -114,6 +119,7 @@ void RemoteSettingsService::LoadFromContentEngineAndMerge(const IContentCatalogM
     Merge(catalog.GetOtaCatalog().BuildSettingsList(m_provider));
     m_hasPlayerChanged = m_playerId && *m_playerId != catalog.PlayerId();
     m_playerId = catalog.PlayerId();
+    m_isCatalogNew = false;
     OnRemoteSettingsUpdated.RaiseEach("OnRemoteSettingsUpdated");
 }
 

@@ -30,13 +30,17 @@ public:
     engine::Task<> CompleteInitialisation();
     // Takes the present catalogue's settings. False, and nothing changes, while none have come from the backend.
     bool RefreshSettingsFromContentEngine();
+    // Does so if there has been another catalogue since: for a moment between two screens, as who keeps the game open for weeks connects
+    // only once.
+    void TakeNewSettings();
+    void NoteNewCatalog(const IContentCatalogModel&) { m_isCatalogNew = true; }
 
     GameSettingsDataModelProvider GetSettingsDataModelProviderCopy() const { return m_provider; }
     static bool IsDataModelFromRemote(const GameSettingsDataModel& model) {
         return model.DataSource == GameSettingsDataModel::Source::Remote;
     }
 
-    // Takes a player's first settings, too, when their catalogue comes late. Who has some keeps them until the next connect.
+    // Takes a player's first settings, too, when their catalogue comes late. Who has some keeps them until the next connect or board.
     void HandleUpdate(float) override;
 
 protected:
@@ -54,6 +58,7 @@ private:
     const DataModelList m_embeddedDataModels;
     GameSettingsDataModelProvider m_provider;
     std::optional<std::string> m_playerId;  // whose catalogue came last
+    bool m_isCatalogNew = false;            // its settings haven't been taken
 };
 
 // The settings as they were when a scene began, for what must not change while it runs.

@@ -37,6 +37,9 @@ bool LeadsOn(const std::string& button) {
     return s_buttons.contains(button);
 }
 
+// Without coins for it, "Buy" leads there too.
+bool LeadsToTheShop(const std::string& button) { return button == "AddMoneyButtonPressed" || button == "PurchasedButtonPressed"; }
+
 constexpr glm::ivec2 k_screens[] = {{540, 960}, {540, 960}, {480, 1040}, {660, 960}, {1000, 1080}};
 
 bool IsTelling() {
@@ -556,8 +559,10 @@ testing::AssertionResult ClumsyPlayer::FindBack() {
             continue;
         }
         const std::vector<Tappable> buttons = AllTappable();
-        // Another scratch card, say, would keep him for a minute.
-        const auto reluctance = [&](const Tappable& button) { return tries[Screen() + button.name] + (LeadsOn(button.name) ? 3 : 0); };
+        // Another scratch card, say, would keep him for a minute, and so would all that the shop sells.
+        const auto reluctance = [&](const Tappable& button) {
+            return tries[Screen() + button.name] + (LeadsOn(button.name) || LeadsToTheShop(button.name) ? 3 : 0);
+        };
         const auto next = std::ranges::min_element(buttons, {}, reluctance);
         if (next != buttons.end() && Draw(5) > 0) {
             Note("tries " + next->name);

@@ -270,15 +270,18 @@ TEST_F(LiveEventJourneyOfDig, AWinTakesNoSpadesWhateverTheStudioWrites) {
 TEST_F(LiveEventJourneyOfDig, WhatIsAtStakeCountsTheStreakThatTheWinCompletes) {
     Begin([](account::GameAccount& account) { account.WinStreakProgress().SetTier(2); });
     ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
+    EXPECT_EQ(AtStake(Service<MinigameDigEventService>()), "") << "he doesn't play it";
+    ASSERT_TRUE(TheEvent().MinigameDigRevealModule().TrySpendCurrencyToRevealCover(0, 0));
     EnterLevel();
     EXPECT_EQ(AtStake(Service<MinigameDigEventService>()), "x8");
     WinAndReturn();
-    EXPECT_EQ(TheEvent().GetEventCurrency(), 5 + 8);
+    EXPECT_EQ(TheEvent().GetEventCurrency(), 4 + 8);
 }
 
 TEST_F(LiveEventJourneyOfDig, SpadesThatAreLeftAtTheEndGetOneLastChance) {
     Begin();
     ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
+    TheEvent().GetSaveData().AddEventCurrencySpent(1);
     const match_scene::LevelParameters hard{.difficulty = match_scene::LevelDifficultyEnum::Hard};
     EXPECT_EQ(AtStake(Service<MinigameDigEventService>(), {}, hard), "x6");
 

@@ -960,7 +960,7 @@ TEST_F(CupOfTwoDevices, WhileTheChoiceFailsHisPointsCount) {
     Start();
     ASSERT_TRUE(TapThrough({"Claim", "Close"}, [&] {
         return CanTap("Roll") && Service<account::GameAccountConflictMonitoringService>().ConflictState() ==
-                                     account::GameAccountConflictStateEnum::ConflictResolutionOptionsFailed;
+                                     account::GameAccountConflictStateEnum::ConflictSuspected;
     }));
     for (int win = 0; win < 3; ++win) TellOfLevel(MatchOutcome::Won);
     const int score = TheEvent().GetTotalProgress();

@@ -3,6 +3,7 @@
 
 #include "calendar_event_journey.h"
 #include "engine/draw/canvas_group.h"
+#include "game/events/minigames/token_event_services.h"
 #include "game/events/picture_reveal/picture_reveal_covers.h"
 #include "game/events/picture_reveal/picture_reveal_event.h"
 #include "game/events/picture_reveal/picture_reveal_main_popup_view.h"
@@ -99,8 +100,10 @@ TEST_F(LiveEventJourneyOfPictureReveal, FromItsIntroductionToTheGrandPrizeWithAR
     ASSERT_TRUE(Tap("Close"));
     ASSERT_TRUE(GoOnTo(k_gallery));
 
+    EXPECT_EQ(AtStake(Service<PictureRevealEventService>()), "") << "he doesn't play it yet";
     // For 3, the same again, for 2 with one token left, and the free one.
     for (const int cover : {4, 4, 1, 6}) Buy(cover);
+    EXPECT_EQ(AtStake(Service<PictureRevealEventService>()), "x5");
     EXPECT_THAT(TheEvent().GetSaveData().CurrentCoversRevealed, testing::ElementsAre(4, 6));
     EXPECT_EQ(TheEvent().GetEventCurrency(), 1);
     Wait(0.15f);

@@ -457,8 +457,8 @@ TEST_F(HudJourney, APouchShowsHowFarItsShardsHaveCome) {
         return std::make_shared<events::Shard>(type, key, count);
     };
     using enum events::ShardTypeEnum;
-    Push(rewards::ShardPouchRewardFactory::CreateTutorialPouch(
-        World(), {shards(Consumable, cat, 3), shards(InventoryItem, lives, 2), shards(InventoryItem, coins, 5)}));
+    Push(rewards::ShardPouchRewardFactory::CreateTutorialPouch(World(), {shards(Consumable, cat, 1), shards(InventoryItem, lives, 2),
+                                                                         shards(Consumable, cat, 2), shards(InventoryItem, coins, 5)}));
     ASSERT_TRUE(Tap("ContinueTapDetected"));
     ASSERT_TRUE(Until([&] { return Sees("3/10") && Sees("2/6") && Sees("5/15"); }));
     Wait(0.5f);

@@ -3,8 +3,10 @@
 
 #include "engine/draw/camera.h"
 #include "engine/input/input.h"
+#include "game/framework/game_transition_service.h"
 #include "game/match_scene/match_game_observer.h"
 #include "game/match_scene/match_start.h"
+#include "game/world/world_scene_mono.h"
 #include "game_on_device.h"
 #include "match3/core/entities/entity.h"
 #include "match3/core/entities/pending_placeable.h"
@@ -237,6 +239,7 @@ TEST_F(Boosts, PlayingOnIsPaidOnceAndBringsItsBoosts) {
     {
         GameOnDevice game(m_device);
         StartLevel(game);
+        game.Account().Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0);  // he knows the board
         game.Set(Money, 2400);
         ASSERT_TRUE(game.WaitForLevel());
         game.UseUpMoves();
@@ -254,7 +257,7 @@ TEST_F(Boosts, PlayingOnIsPaidOnceAndBringsItsBoosts) {
         EXPECT_FALSE(Grid(game).requestPlacePlayOnBoosts);
     }
     GameOnDevice game(m_device);
-    ASSERT_TRUE(game.WaitForLevel());
+    ASSERT_TRUE(game.RunUntil([] { return world::WorldSceneMono::Instance().Get() != nullptr; }));
     EXPECT_EQ(game.Count(Money), 200);
     EXPECT_EQ(game.Count(Lives), 4);
 }

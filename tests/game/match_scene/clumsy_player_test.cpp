@@ -106,12 +106,15 @@ Belongings Count(GameOnDevice& game) {
     return result;
 }
 
-// What is left after the app has ended now: a level that was not finished costs a life and the win streak.
+// What is left after the app has ended now: a level that was not finished costs the win streak and, once he
+// has seen the board, a life.
 Belongings ExpectedAfterRestart(GameOnDevice& game) {
     Belongings result = Count(game);
     const auto& services = framework::AppMono::Instance()->GetServiceManager();
     const auto lives = services.GetService<account::PlayerLivesService>();
-    if (lives->IsLifeDeductionPromised() && !lives->IsInfiniteLivesActive() && result.items[Lives] > 0) --result.items[Lives];
+    const bool hasSeenBoard = game.Account().Ints().GetValueOrDefault(framework::NextSceneProvider::k_diversionsKey) == 0;
+    const bool costsLife = lives->IsLifeDeductionPromised() && !lives->IsInfiniteLivesActive() && hasSeenBoard;
+    if (costsLife && result.items[Lives] > 0) --result.items[Lives];
     if (services.GetService<account::WinStreakService>()->GetStateOfWinStreakResetPromise()) result.winStreakTier = 0;
     return result;
 }

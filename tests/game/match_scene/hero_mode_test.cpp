@@ -4,8 +4,10 @@
 #include "engine/assets/assets.h"
 #include "engine/base/enum_names.h"
 #include "engine/draw/canvas_group.h"
+#include "engine/draw/particles/particle_system.h"
 #include "engine/draw/text/label.h"
 #include "game/match_scene/hero_mode/hero_mode_placement.h"
+#include "game/match_scene/hero_mode/hero_mode_ui.h"
 #include "game/match_scene/match_game_observer.h"
 #include "game/match_scene/popups/level_lost_popup.h"
 #include "game/match_scene/popups/level_won_popup.h"
@@ -54,6 +56,8 @@ TEST_F(HeroMode, EveryMoveBecomesASpecialAndEverySpecialGoesOff) {
     EXPECT_EQ(notes->SequentialClipIndex(), 4) << "one note for each, from the lowest one";
     EXPECT_EQ(heroMode.LocateAllSpecialsOnBoard(session.Grid()).size(), 4u);
 
+    const auto sparks = game.Engine().GetStage().Find<HeroModeUIMono>()->VFX.front();
+    EXPECT_TRUE(game.RunUntil([&] { return sparks->ParticleCount() > 0; }, 300)) << "his coins arrive without them";
     ASSERT_TRUE(game.Press("LevelWonPopupDismissed"));
     EXPECT_TRUE(heroMode.LocateAllSpecialsOnBoard(session.Grid()).empty());
     EXPECT_GE(heroMode.TotalRewardAsInt(), 4 * k_forMove);

@@ -32,7 +32,7 @@ TEST(LevelAfterLevel, AWinPaysOnceAndLeadsOn) {
     ASSERT_TRUE(game.WaitForLevel());
     EXPECT_EQ(game.Level().sessionService->LevelParameters().levelIndex, 2);
     EXPECT_EQ(game.Count(Money), 30);
-    EXPECT_EQ(game.Count(Lives), 4);  // the second level was broken off
+    EXPECT_EQ(game.Count(Lives), 5) << "the second level was broken off, but it had begun by itself";
 }
 
 // There is no board between the first levels, where the coins would fly to their counter.
@@ -132,7 +132,7 @@ TEST(LevelAfterLevel, AWinCountsOnceWheneverTheAppEnds) {
         GameOnDevice game(device);
         ASSERT_TRUE(game.WaitForLevel());
         EXPECT_EQ(game.Account().WinStreakProgress().GetTier(), 0);  // that level was broken off
-        EXPECT_EQ(game.Count(Lives), 4);
+        EXPECT_EQ(game.Count(Lives), 5);                             // but it had begun by itself
     }
 }
 
@@ -243,6 +243,8 @@ TEST(LevelAfterLevel, GivingUpCostsOneLifeAlsoWhenTheAppEndsThen) {
     {
         GameOnDevice game(device);
         ASSERT_TRUE(game.WaitForLevel());
+        game.Account().Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0);  // the first levels can't be given up
+        SkipBoardIntroductions(game.Account());
         game.Push<FSLevelQuitPopup>();
         ASSERT_TRUE(game.Press("QuitLevelPopupDismissed"));
         ASSERT_TRUE(game.WaitForLevel());
@@ -251,8 +253,10 @@ TEST(LevelAfterLevel, GivingUpCostsOneLifeAlsoWhenTheAppEndsThen) {
         ASSERT_TRUE(game.Press("QuitLevelButtonPressed"));
     }
     GameOnDevice game(device);
-    ASSERT_TRUE(game.WaitForLevel());
+    ASSERT_TRUE(game.Press("LevelEntryButtonPressed"));
     EXPECT_EQ(game.Count(Lives), 4);
+    ASSERT_TRUE(game.Press("EnterLevel"));
+    ASSERT_TRUE(game.WaitForLevel());
     game.Push<FSLevelQuitPopup>();
     ASSERT_TRUE(game.Press("QuitLevelButtonPressed"));
     ASSERT_TRUE(game.Press("LevelRetryButtonPressed"));

@@ -279,11 +279,11 @@ TEST_F(LevelJourney, ALevelThatCannotBeLoadedLeadsToTheWorldAndCostsNothing) {
 }
 
 TEST_F(LevelJourney, ASecondOfferToPlayOnAndALossThatTakesTheLastLife) {
-    Prepare([](account::GameAccount& account) {
+    Prepare([this](account::GameAccount& account) {
         account.MatchGameProgress().SetLevelIndex(60);
         account.Inventory().SetQuantity(account::InventoryTypeEnum::Money, 1000, {});
+        for (int lost = 0; lost < 4; ++lost) Service<account::PlayerLivesService>().TryDeductLife();
     });
-    for (int brokenOff = 0; brokenOff < 4; ++brokenOff, Start()) ASSERT_TRUE(Game().WaitForLevel());
     ASSERT_TRUE(Game().WaitForLevel());
     Game().UseUpMoves();
     ASSERT_TRUE(WaitFor("FSOutOfMovesHerald"));

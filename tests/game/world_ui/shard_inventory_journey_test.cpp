@@ -3,6 +3,7 @@
 #include "engine/draw/graphic.h"
 #include "event_journey.h"
 #include "game/events/reward_track/reward_track_event.h"
+#include "game/rewards/ceremonies/reward_collected_mono.h"
 #include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "game/rewards/elements/reward_ui_element_mono.h"
 #include "game/world/board/avatar_view.h"
@@ -161,6 +162,13 @@ TEST_F(ShardJourney, BlueprintsAreClaimedAllAtOnceAndATokenCanBePlayedWithAtOnce
     SavePicture("Collected");
     EXPECT_TRUE(Sees("1/15"));
     EXPECT_EQ(Account().DeferredInventory().GetQuantity(k_money), money + 500);
+    const auto tiles = Game().Engine().GetStage().FindAll<world_ui::ShardInventoryUIElement>();
+    const auto isPaying = [](const auto* tile) { return tile->RewardCollectedCeremony->IsCollectAnimationPlaying(); };
+    const auto paying = std::ranges::find_if(tiles, isPaying);
+    ASSERT_NE(paying, tiles.end());
+    const engine::SceneObject& coins = *(*paying)->RewardCollectedCeremony->Object().FindChild("Reward");
+    EXPECT_TRUE(Until([&] { return !isPaying(*paying) || !AreaOf((*paying)->Object()).Contains(AreaOf(coins).Centre()); }));
+    EXPECT_FALSE(isPaying(*paying)) << "they leave their tile, and the list's rim cuts them off";
 
     ASSERT_TRUE(Tap("Home"));
     EXPECT_EQ(dynamic_cast<world::AvatarView&>(World().boardService->PlayerAvatarPresenter().View()).GetAvatarVariationIndex(),

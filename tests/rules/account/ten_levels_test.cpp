@@ -86,12 +86,12 @@ TEST_F(TenLevels, LeaveWhatTheRulesSay) {
     WinAndGoOn();
     EXPECT_EQ(Now(), (Possessions{15, 3, dice + 30, 1}));
 
-    Restart();  // in mid-level: that costs a life and the streak
-    EXPECT_EQ(Now(), (Possessions{15, 2, dice + 30, 0}));
+    Restart();  // in mid-level: that costs the streak, and a life too once he has seen the board
+    EXPECT_EQ(Now(), (Possessions{15, 3, dice + 30, 0}));
     Win();
-    EXPECT_EQ(Now(), (Possessions{16, 2, dice + 35, 1}));
+    EXPECT_EQ(Now(), (Possessions{16, 3, dice + 35, 1}));
     Restart();
-    EXPECT_EQ(Now(), (Possessions{16, 2, dice + 35, 1}));
+    EXPECT_EQ(Now(), (Possessions{16, 3, dice + 35, 1}));
 }
 
 }  // namespace

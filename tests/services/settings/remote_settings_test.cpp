@@ -106,7 +106,7 @@ TEST(RemoteSettings, TheHigherPriorityCountsAndProvidersKeepWhatTheyTook) {
     EXPECT_THAT(log.errors, testing::ElementsAre(testing::AllOf(testing::HasSubstr("pace.v2"), testing::HasSubstr("Pace"))));
 }
 
-TEST(RemoteSettings, APlayersFirstOnesAreTakenInHoweverLateAndStayWhileHePlays) {
+TEST(RemoteSettings, APlayersFirstOnesAreTakenInHoweverLateAndStayUntilTheNextBoard) {
     SettingsCatalog catalog;
     RemoteSettingsService service(catalog, {DataModelClass::Of<PaceModel>("Pace")},
                                   SettingsFile(FileWithPace(R"({"TypeAndVersion": "pace.v2", "Priority": 0, "Pace": 1})")), "Settings");
@@ -119,6 +119,11 @@ TEST(RemoteSettings, APlayersFirstOnesAreTakenInHoweverLateAndStayWhileHePlays) 
     EXPECT_EQ(paceAfter("anna", nullptr), 1);
     EXPECT_EQ(paceAfter("anna", R"({"Priority": 1, "Pace": 2})"), 2);
     EXPECT_EQ(paceAfter("anna", R"({"Priority": 1, "Pace": 3})"), 2);
+    for (const int expected : {2, 3}) {
+        service.TakeNewSettings();
+        EXPECT_EQ(service.TryGetDataModelCopy<PaceModel>()->Pace, expected);
+        service.NoteNewCatalog(catalog);
+    }
     EXPECT_EQ(paceAfter("ben", R"({"Priority": 1, "Pace": 4})"), 4);
 }
 

@@ -138,8 +138,10 @@ static void SetupContentEngineService(Composition& c, std::string eventsAcceptHe
 }
 
 static void CreateRemoteSettingsService(Composition& c) {
-    c.AddCore<settings::RemoteSettingsService>(c.Get<dlc::ContentEngineService>(), RemoteSettingsDataModels::DataModels(),
-                                               c.Get<foundation::EngineResourceLoader>(), "Settings/GameSettings");
+    auto& content = c.Get<dlc::ContentEngineService>();
+    auto& remote = c.AddCore<settings::RemoteSettingsService>(content, RemoteSettingsDataModels::DataModels(),
+                                                              c.Get<foundation::EngineResourceLoader>(), "Settings/GameSettings");
+    content.OnDataUpdated().Add(&remote, &settings::RemoteSettingsService::NoteNewCatalog);
 }
 
 static void CreateDLCService(Composition& c) {

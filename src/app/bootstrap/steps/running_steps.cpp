@@ -40,9 +40,32 @@ static void CreatePlayerStateService(Composition& c) {
                                            c.Engine().GetPreferences());
 }
 
+namespace {
+
+// The game reads its texts before its content packs are there. Where one of these brings others, they are read anew.
+class TextsFromPacks : public engine::Living {
+public:
+    TextsFromPacks(content::ContentPackManager& packs, foundation::LocalisationManager& texts) : m_texts(texts) {
+        packs.OnPackChanged.Add(this, &TextsFromPacks::OnPackChanged);
+    }
+
+private:
+    void OnPackChanged(content::Pack& pack, bool) {
+        const auto files = pack.VirtualMap();
+        const auto& language = m_texts.CurrentLanguage();
+        if (!language || !files || !files->GetSubFolder("Database")) return;
+        m_texts.SetCurrentLanguage(std::make_shared<foundation::BaseLanguageDefinition>(*language));  // it is read as another one
+    }
+
+    foundation::LocalisationManager& m_texts;
+};
+
+}  // namespace
+
 static void CreateLocalisationService(Composition& c) {
-    c.Add<presentation::GameLocalisationService>(c.Engine(), c.Get<foundation::BrisaFSPersistentData>(),
-                                                 c.Keep<foundation::DeviceLocaleProvider>());
+    auto& texts = c.Add<presentation::GameLocalisationService>(c.Engine(), c.Get<foundation::BrisaFSPersistentData>(),
+                                                               c.Keep<foundation::DeviceLocaleProvider>());
+    c.Keep<TextsFromPacks>(c.Get<content::GameContentService>().PackManager(), texts.LocalisationManager());
 }
 
 static void CreateTransitionAndProfiling(Composition& c) {

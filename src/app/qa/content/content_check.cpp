@@ -53,6 +53,7 @@
 #include "rules/shop/sales_settings_model.h"
 #include "rules/shop/shop_settings_model.h"
 #include "services/adverts/ad_placement.h"
+#include "services/content/cas_overrides.h"
 #include "services/dlc/content_engine/segmentation.h"
 
 namespace qa {
@@ -254,6 +255,41 @@ void CheckCities(const Content& content, const Value::Array& cities, Problems& p
     }
 }
 
+// A table of texts takes the place of the game's own as a whole.
+void CheckTable(const std::string& path, const Value& own, const Value& table, Problems& problems) {
+    const Words known = KeysOf(own), stated = KeysOf(table);
+    std::vector<std::string> lost;
+    std::ranges::set_difference(known, stated, std::back_inserter(lost));
+    if (!lost.empty())
+        problems.push_back(fmt::format("{}: leaves out {} of the game's {} texts, \"{}\" among them. Players would see their keys", path,
+                                       lost.size(), known.size(), lost.front()));
+}
+
+// The tables that the game has now, which may be a pack's.
+Problems CheckTables(const Content& content) {
+    Problems problems;
+    for (const std::string& path : content.assets.List("Database")) {
+        const Value table = ReadAsset(content, path);
+        if (table.IsObject()) CheckTable(path, engine::ParseJson(content.assets.BuiltInReader(path)().value_or("{}")), table, problems);
+    }
+    return problems;
+}
+
+// Single files that a setting puts over the game's own.
+void CheckOverrides(const Content& content, const settings::GameSettingsDataModel& model, Problems& problems) {
+    const auto* const overrides = dynamic_cast<const content::CASOverrideDataModel*>(&model);
+    if (!overrides) return;
+    for (const content::CASOverrideFileInfo& file : overrides->Files) {
+        if (file.Path.starts_with(content::CASRemoteSettingsUtils::k_disablePathPrefix)) continue;
+        Within("Files", problems, [&] {
+            const std::string path = content::AssetPath(file.Path);
+            const auto text = content::CASRemoteSettingsUtils::CreateBytesFromDataString(file.Data);
+            if (!text) throw engine::DataError(path, "expected a file as Data, packed with gzip and written in Base64");
+            if (path.starts_with("Database/")) CheckTable(path, ReadAsset(content, path), engine::ParseJson(*text), problems);
+        });
+    }
+}
+
 // With fewer numbers than the app's own, 1.0 lies below 1.0.0.
 void CheckTargetVersion(const Content& content, const dlc::VersionCompareCondition& condition, Problems& problems) {
     const std::string& own = foundation::Build::Data(content.assets)->ApplicationVersion();
@@ -417,6 +453,7 @@ public:
         StrictReader(problems).Read(json, *model);
         if (!model->IsValid()) problems.push_back("TypeAndVersion is another, or there is no Priority");
         CheckWhatIsOffered(*model, m_market, problems);
+        CheckOverrides(m_content, *model, problems);
         if (problems.size() > before) return;
         const auto present = modelClass.Deserialise(Own(modelClass));
         CheckLeftOut(*present, *modelClass.Deserialise(json, *present), problems);
@@ -821,6 +858,7 @@ Problems CheckGame(const Content& content) {
                                              {&CheckTriggers, false},
                                              {&CheckClips, false},
                                              {&CheckStreets, false},
+                                             {&CheckTables, false},
                                              {&CheckExperiments, false},
                                              {&CheckTutorial, true},
                                              {&CheckSettings, true}}) {

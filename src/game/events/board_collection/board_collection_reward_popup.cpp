@@ -26,6 +26,7 @@ rewards::RewardItems BoardCollectionGrandPrizeClaimer::ClaimGrandPrize(Reward& g
     if (!left.empty()) foundation::LogUtils::WarningLog("Unable to handle all board collection grand prize rewards " + left);
     RewardGranting::NoteUnseen(items, rewardServices, CollectionRewardContext());
     grandPrize.Claim();
+    event.NotifyRewardsClaimed();
     event.MarkEventAsConcluded();
     rewardServices.accountService->Account().SaveOnDevice();
     return items;

@@ -81,10 +81,7 @@ void FVBoardCollectionEventRewardPopup::StateUpdate_Backgrounding() {
 void FVBoardCollectionEventRewardPopup::StateEntry_Foregrounding() {
     SetObjectActive(true);
     GoToAnimation(PresentAnimName());
-}
-
-void FVBoardCollectionEventRewardPopup::StateUpdate_Foregrounding() {
-    if (!IsAnimating()) FVBoardCollectionEventPopup::StateEntry_Foregrounding();
+    InitializeInputs();
 }
 
 void FVBoardCollectionEventRewardPopup::StateEntry_Dismissing() {

@@ -45,7 +45,6 @@ protected:
     void StateEntry_Backgrounding() override { GoToAnimation(DismissAnimName()); }
     void StateUpdate_Backgrounding() override;
     void StateEntry_Foregrounding() override;
-    void StateUpdate_Foregrounding() override;
     void StateEntry_Dismissing() override;
 
 private:

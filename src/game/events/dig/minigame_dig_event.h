@@ -16,6 +16,7 @@ public:
 
     // The event's texts. Content without a view has empty ones.
     const MinigameDigEventComponentProxy& ComponentProxyEvent() const;
+    bool HasPlayed() const override { return GetEventCurrencySpent() > 0; }
     std::string LoseLabel() const override { return ComponentProxyEvent().LoseLabel(); }
     account::InventoryTypeEnum CurrencyType() const override { return account::InventoryTypeEnum::MinigameDigToken; }
     events::MedallionCeremonyType MedallionCeremonyType() const override { return MedallionCeremonyType::MinigameDigEvent; }

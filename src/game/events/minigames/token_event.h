@@ -75,6 +75,8 @@ public:
     bool PaysForWins() const { return StateCategory() == EventStateCategory::Active && !HasCompleted() && !IsDefaultEventEnded(); }
     // The tokens that a level with this result pays.
     int TokensFor(const match_scene::MatchResultData& result) const;
+    // Whether the player has ever taken a cover away.
+    virtual bool HasPlayed() const = 0;
     // What a player reads who is about to give a level up.
     virtual std::string LoseLabel() const = 0;
 

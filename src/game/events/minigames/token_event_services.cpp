@@ -17,7 +17,7 @@ void TokenEventServiceSettings::Describe(engine::Fields& f) { f("EventProgressVi
 std::optional<account::LevelLossInformation> TokenEventService::GetLevelLossInformation(const match_scene::LevelParameters& level,
                                                                                         const account::IEventProgressTracker&) {
     const auto event = EarliestEvent();
-    if (!event || !event->PaysForWins()) return std::nullopt;
+    if (!event || !event->PaysForWins() || !event->HasPlayed()) return std::nullopt;
     return {{event->LoseLabel(), m_serviceSettings->EventProgressView,
              account::LevelLossInformation::Showing(event->TokensFor({match_scene::MatchOutcome::Won, level.difficulty}))}};
 }

@@ -20,7 +20,7 @@ public:
 class MinigameDigEventServiceSettings : public TokenEventServiceSettings {};
 class PictureRevealEventServiceSettings : public TokenEventServiceSettings {};
 
-// Tells a player who wants to give a level up how many tokens of a minigame it would bring.
+// Tells a player who wants to give a level up how many tokens it would bring for a minigame that he plays.
 class TokenEventService : public framework::IService, public config::IGameFeature, public account::ILevelLossInformationProvider {
 public:
     TokenEventService(const GameBrisaEventService& eventService, std::shared_ptr<const TokenEventServiceSettings> settings)

@@ -17,6 +17,7 @@ public:
 
     // The event's texts and pictures. Content without a view has empty texts.
     const PictureRevealEventComponentProxy& ComponentProxyEvent() const;
+    bool HasPlayed() const override { return m_revealModule && m_revealModule->TotalRevealedCoversForAllPictures() > 0; }
     std::string LoseLabel() const override { return ComponentProxyEvent().LoseLabel(); }
     account::InventoryTypeEnum CurrencyType() const override { return account::InventoryTypeEnum::PictureRevealToken; }
     events::MedallionCeremonyType MedallionCeremonyType() const override { return MedallionCeremonyType::PictureRevealEvent; }

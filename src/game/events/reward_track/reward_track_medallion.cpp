@@ -139,12 +139,14 @@ engine::Task<> RewardTrackMedallionView::AnimateRewardAtEndOfBar(int goalIndex) 
     const RewardPtr next = m_track->GetRewardForGoalIndex(goalIndex + 1);
     co_await m_rewardAtEnd.FlyOff(reached, goalIndex);
 
-    const auto item =
-        reached ? std::dynamic_pointer_cast<account::InventoryItem>(RewardToItemBaseConverter::FirstItemOf(*reached)) : nullptr;
-    const auto heldBack = item ? m_services.accountService->Account().DeferredInventory().TryGetDeferredTransaction(
-                                     account::RewardHandlingContext::k_rewardTrackEventContext, item->InventoryType())
-                               : nullptr;
-    if (heldBack) heldBack->Deduct(item->Amount());
+    const auto goods = reached ? RewardToItemBaseConverter::ToItemBaseArray(*reached) : engine::List<inventory::ItemPtr>();
+    for (const inventory::ItemPtr& one : goods) {
+        const auto* const item = dynamic_cast<const account::InventoryItem*>(one.get());
+        const auto heldBack = item ? m_services.accountService->Account().DeferredInventory().TryGetDeferredTransaction(
+                                         account::RewardHandlingContext::k_rewardTrackEventContext, item->InventoryType())
+                                   : nullptr;
+        if (heldBack) heldBack->Deduct(item->Amount());
+    }
     m_rewardAtEnd.SlideIn(next, goalIndex + 1);
 }
 
@@ -155,7 +157,7 @@ void RewardTrackMedallionView::SetAnimating(bool isAnimating) {
     m_track->IsProgressBarToFill = false;
 }
 
-// Only the first item of a reward flies off the bar.
+// What didn't fly off the bar.
 void RewardTrackMedallionView::ShowHeldBackRewards() {
     if (const auto account = m_services.accountService->ActiveAccount()) {
         account->DeferredInventory().DeductAndRemoveAllDeferredTransactionsWithName(

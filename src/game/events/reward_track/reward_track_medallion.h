@@ -32,7 +32,7 @@ public:
     engine::Ref<presentation::ProgressBarMono> ProgressBarMono;
     engine::Shared<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
     engine::Ref<rewards::RewardUIElementMono> RewardElementMono;
-    engine::Ref<rewards::RewardUIElementMono> RewardFlyer;
+    engine::Ref<engine::ClipPlayer> RewardFlyer;
     engine::Ref<engine::ClipPlayer> RewardAnimation;
     float ProgressBarFillDelay = 1;
     float PostProgressBarFillDelay = 1;

@@ -49,7 +49,7 @@ void EventProgressBarWithRewards::Initialise(const IProgressBarProgressProvider&
 }
 
 engine::Routine EventProgressBarWithRewards::StartAnimationIfRequired() {
-    m_rewardFlyerTemplate->SetVisibility(false);
+    m_rewardFlyerTemplate->Object().SetActive(false);
     const int pending = m_progressBarProgressProvider->GetPendingProgressBarUpdates();
     const int shown = m_progressBarProgressProvider->GetTotalProgress() - pending;
     const auto next = m_progressRewardsModule->GetNextRewardFromProgress(shown);

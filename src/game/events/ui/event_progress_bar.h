@@ -61,7 +61,7 @@ private:
     engine::Ref<foundation::LocalisedTextLabel> m_progressBarText;
     engine::Ref<engine::Image> m_eventTokenImage;
     engine::Ref<rewards::RewardUIElementMono> m_progressBarReward;
-    engine::Ref<rewards::RewardUIElementMono> m_rewardFlyerTemplate;
+    engine::Ref<engine::ClipPlayer> m_rewardFlyerTemplate;
     engine::Ref<engine::ClipPlayer> m_rewardAnimation;
     engine::Shared<rewards::InventoryItemSpriteAtlas> m_inventoryAtlas;
     float m_progressBarFillDelay = 1;

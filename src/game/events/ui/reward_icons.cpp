@@ -23,25 +23,40 @@ void ShowItemOn(rewards::RewardUIElementMono& element, const inventory::ItemPtr&
     rewards::RewardUIElementFactory::CreateView(item, element, hasPicture ? atlas.GetSpriteForItem(*item) : nullptr);
 }
 
-RewardAtEndOfBar::RewardAtEndOfBar(rewards::RewardUIElementMono& element, engine::ClipPlayer& animation,
-                                   rewards::RewardUIElementMono& flyer, std::shared_ptr<const rewards::InventoryItemSpriteAtlas> atlas)
+RewardAtEndOfBar::RewardAtEndOfBar(rewards::RewardUIElementMono& element, engine::ClipPlayer& animation, engine::ClipPlayer& flyer,
+                                   std::shared_ptr<const rewards::InventoryItemSpriteAtlas> atlas)
     : m_element(element), m_animation(animation), m_flyer(flyer), m_atlas(std::move(atlas)) {
-    flyer.SetVisibility(false);
+    flyer.Object().SetActive(false);
 }
 
-void RewardAtEndOfBar::Show(const std::shared_ptr<Reward>& reward, int goalIndex) { UpdateRewardElement(*m_element, reward, goalIndex); }
+static bool IsThere(const std::shared_ptr<Reward>& reward, int goalIndex) {
+    if (!reward) foundation::LogUtils::ErrorLog("No reward found for index = " + std::to_string(goalIndex), true);
+    return reward != nullptr;
+}
+
+void RewardAtEndOfBar::Show(const std::shared_ptr<Reward>& reward, int goalIndex) {
+    if (IsThere(reward, goalIndex)) ShowItemOn(*m_element, RewardToItemBaseConverter::FirstItemOf(*reward), *m_atlas);
+}
+
+void RewardAtEndOfBar::ShowGoodsOnFlyer(const Reward& reward) const {
+    const engine::List<inventory::ItemPtr> goods = RewardToItemBaseConverter::ToItemBaseArray(reward);
+    const auto icons = m_flyer->Object().FindAllInChildren<rewards::RewardUIElementMono>();
+    for (int i = 0; i < icons.Count(); ++i) ShowItemOn(*icons[i], i < goods.Count() ? goods[i] : nullptr, *m_atlas);
+    m_flyer->Object().SetActive(true);
+}
 
 engine::Task<> RewardAtEndOfBar::FlyOff(std::shared_ptr<Reward> reward, int goalIndex) {
     constexpr float k_secondsToMiddle = 0.45f;
-    UpdateRewardElement(*m_flyer, reward, goalIndex);
+    if (!IsThere(reward, goalIndex)) co_return;
+    ShowGoodsOnFlyer(*reward);
     engine::SceneObject& flyer = m_flyer->Object();
     flyer.SetLocalPosition(glm::vec3(0));
     const glm::vec3 middleOfScreen = flyer.Parent()->ToLocal(flyer.FindInParents<engine::Canvas>()->Object().Position());
     m_flyer->StartRoutine(foundation::RoutineUtils::MoveTo(flyer, middleOfScreen, k_secondsToMiddle));
-    flyer.Find<engine::ClipPlayer>()->Play(k_flyAnim);
+    m_flyer->Play(k_flyAnim);
     m_animation->Play(k_hideAnim);
     while (m_animation && m_animation->IsPlaying(k_hideAnim)) co_await engine::NextFrame();
-    if (m_flyer) m_flyer->SetVisibility(false);
+    if (m_flyer) m_flyer->Object().SetActive(false);
 }
 
 // A screen may hide the bar meanwhile, which stops its clips wherever they are.
@@ -51,15 +66,6 @@ engine::Task<> RewardAtEndOfBar::SlideIn(std::shared_ptr<Reward> reward, int goa
     m_animation->Play(k_showAnim);
     while (m_animation && m_animation->IsPlaying(k_showAnim)) co_await engine::NextFrame();
     if (m_animation && !m_animation->IsPlaying()) m_animation->Sample(k_showAnim, 1);
-}
-
-void RewardAtEndOfBar::UpdateRewardElement(rewards::RewardUIElementMono& element, const std::shared_ptr<Reward>& reward,
-                                           int goalIndex) const {
-    if (reward) {
-        ShowItemOn(element, RewardToItemBaseConverter::FirstItemOf(*reward), *m_atlas);
-    } else {
-        foundation::LogUtils::ErrorLog("No reward found for index = " + std::to_string(goalIndex), true);
-    }
 }
 
 }  // namespace events

@@ -20,14 +20,15 @@ class Reward;
 // Shows the item in place of what the element showed before. Without an item the element is hidden.
 void ShowItemOn(rewards::RewardUIElementMono& element, const inventory::ItemPtr& item, const rewards::InventoryItemSpriteAtlas& atlas);
 
-// The icon of the next reward at the end of a bar, and the copy of it that flies off when the bar gets there.
+// The icon of the next reward at the end of a bar. All goods of the reward fly off from there when the bar gets to it.
 class RewardAtEndOfBar : public engine::Living {
 public:
     static constexpr const char* k_showAnim = "GenericReward_Show";
     static constexpr const char* k_hideAnim = "GenericReward_Hide";
     static constexpr const char* k_flyAnim = "FlyOff";
 
-    RewardAtEndOfBar(rewards::RewardUIElementMono& element, engine::ClipPlayer& animation, rewards::RewardUIElementMono& flyer,
+    // The flyer has an icon for each of the goods below it.
+    RewardAtEndOfBar(rewards::RewardUIElementMono& element, engine::ClipPlayer& animation, engine::ClipPlayer& flyer,
                      std::shared_ptr<const rewards::InventoryItemSpriteAtlas> atlas);
 
     // An index without a reward is logged and changes nothing.
@@ -37,11 +38,11 @@ public:
     engine::Task<> SlideIn(std::shared_ptr<Reward> reward, int goalIndex);
 
 private:
-    void UpdateRewardElement(rewards::RewardUIElementMono& element, const std::shared_ptr<Reward>& reward, int goalIndex) const;
+    void ShowGoodsOnFlyer(const Reward& reward) const;
 
     const engine::Ref<rewards::RewardUIElementMono> m_element;
     const engine::Ref<engine::ClipPlayer> m_animation;
-    const engine::Ref<rewards::RewardUIElementMono> m_flyer;
+    const engine::Ref<engine::ClipPlayer> m_flyer;
     const engine::Shared<const rewards::InventoryItemSpriteAtlas> m_atlas;
 };
 

@@ -13,6 +13,7 @@
 #include "rules/account/reward_cards/reward_card_deck_service.h"
 #include "rules/account/rewards/reward_cards.h"
 #include "rules/account/rewards/unseen_rewards.h"
+#include "rules/account/shards/shard_inventory.h"
 #include "rules/events/shard.h"
 
 namespace rewards {
@@ -34,6 +35,25 @@ RewardItems WorthShowing(RewardItems granted) {
         return shard && shard->Count() == 0;
     });
     return granted;
+}
+
+// A pouch may have drawn shards of the same figure twice.
+static RewardItems AddUpShards(const RewardItems& items) {
+    RewardItems sums;
+    for (const inventory::ItemPtr& item : account::CopyShards(items)) {
+        const auto* const shard = dynamic_cast<const events::Shard*>(item.get());
+        const auto same = std::ranges::find_if(sums, [shard](const inventory::ItemPtr& other) {
+            const auto* const earlier = dynamic_cast<const events::Shard*>(other.get());
+            return shard && earlier && earlier->Key() == shard->Key();
+        });
+        if (same == sums.end()) {
+            sums.Add(item);
+        } else {
+            auto& sum = dynamic_cast<events::Shard&>(**same);
+            sum.SetCount(sum.Count() + shard->Count());
+        }
+    }
+    return sums;
 }
 
 FSRewardBase::FSRewardBase(IRewardServicesPackage& services, account::RewardContextProvider context,
@@ -75,7 +95,7 @@ void FSRewardBase::TryPresent() {
     } else if (account.Saved<account::UnseenRewards>().StrikeOut(m_rewardingContext.DeferredInventoryContext)) {
         account.SetPendingSaveFlag();
     }
-    if (const auto view = View()) view->SetCeremony(WorthShowing(m_rewards), m_rewardingContext, Options);
+    if (const auto view = View()) view->SetCeremony(WorthShowing(AddUpShards(m_rewards)), m_rewardingContext, Options);
     FSServicedBase::StateEntry_Attaching();
 }
 

@@ -139,7 +139,7 @@ engine::Task<> SweepStakeCardPickerView::PerformScratch(CardPickerEntryView* ent
     const int slot = entry->TryGetPackage<SweepStakeCardPickerEntryPackage>()->Index;
     m_pickerMono.SetInteractability(false);
     const auto answer = m_sweepStakeService.PromotionalPlayService().TryScratch(slot);
-    co_await engine::WhenAny(answer, engine::GameSeconds(1));
+    co_await engine::WhenAny(answer, engine::GameSeconds(0.3f));
     m_pickerMono.BusyMarker->SetPosition(entry->Mono().Object().Position());
     m_pickerMono.BusyMarker->SetActive(!answer.IsCompleted());
     const auto [result, scratch] = co_await answer;

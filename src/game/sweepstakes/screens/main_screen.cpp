@@ -123,8 +123,8 @@ void FSSweepStakesMainScreen::QueueDueMessages() {
         ReceiveMessage(std::exchange(m_pendingMessageFromChildState, nullptr));
         return;
     }
-    if (m_tryPlayEndPointInteraction) return;  // a card is on its way
     if (m_wasRefusedForTickets && (IsShortOfTickets() || !Sweepstakes().SweepStakesEventProvider().MayTellSoon())) TellOfMissingTickets();
+    if (IsCardExpected()) return;
     if (Sweepstakes().CanShowEndOfEventPopup()) Queue(k_endedMessage);
     if (!AccountData().InfoSeenFlag()) Queue(k_infoMessage);
     if (std::exchange(m_continueGamePopupPending, false)) Queue(k_continueGamePopupMessage);
@@ -150,6 +150,7 @@ bool FSSweepStakesMainScreen::IsOutOfTicketsPopupDue() const {
 }
 
 FSSweepStakesBase::ProcessResult FSSweepStakesMainScreen::ProcessMessage(const IFlowMessage& message) {
+    if (IsCardExpected()) return FSSweepStakesBase::ProcessMessage(message);  // he may leave; all else waits for the card
     const std::string text = message.AsString();
     if (text == k_launchPickerMessage) {
         if (m_activeTokenRefreshes > 0) return ProcessResult::OK_Ignored;
@@ -196,7 +197,6 @@ void FSSweepStakesMainScreen::LaunchPicker() {
     } else if (!IsOnline()) {
         PushPopup(NewState<presentation::FSNoInternetConnectionPopup>());
     } else {
-        View()->SetInputState(framework::FlowInputState::Unresponsive);
         GamePromotionalPlayService& partner = Sweepstakes().PromotionalPlayService();
         // "Continue" never costs a ticket: the open card may have been finished on another device.
         m_tryPlayEndPointInteraction = partner.PromoPlayEndPointMonitor().AddInteraction(
@@ -237,7 +237,6 @@ void FSSweepStakesMainScreen::OnCardPickerLaunchFail(RequestResult result) {
         m_pendingFlowState = NewState<world_ui::FSTokenExpiredPopup>(*this, social::SocialSignInContext::PromoPlay);
     } else if (result == RequestResult::FailedNoGameInProgress) {
         SetCardInProgress(false);
-        View()->SetInputState(framework::FlowInputState::Interactive);
     } else if (result == RequestResult::FailedInsufficientBalance) {
         m_wasRefusedForTickets = true;
     } else {
@@ -249,7 +248,6 @@ void FSSweepStakesMainScreen::OnCardPickerLaunchFail(RequestResult result) {
 void FSSweepStakesMainScreen::TellOfMissingTickets() {
     m_wasRefusedForTickets = false;
     m_hasSeenOutOfTicketsPopup = false;  // the offer is due
-    View()->SetInputState(framework::FlowInputState::Interactive);
     if (!IsShortOfTickets()) {
         m_launchEndPointFailResponse = RequestResult::FailedInsufficientBalance;
     } else if (!HasTicketsToOffer()) {

@@ -155,7 +155,7 @@ void FVSweepStakesMainScreen::UpdateHeader() {
 void FVSweepStakesMainScreen::StateUpdate_Interactive() {
     Events().KeepUpToDate();
     UpdateHeader();
-    m_mono.BusyMarker->SetActive(InputState() != framework::FlowInputState::Interactive);
+    m_mono.BusyMarker->SetActive(dynamic_cast<FSSweepStakesMainScreen&>(*ParentFlowState()).IsCardExpected());
 }
 
 void FVSweepStakesMainScreen::StateExit_Interactive() {

@@ -178,6 +178,7 @@ engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::DueScreen() {
     m_services.accountService->Account().DeferredInventory().DeductAndRemoveAllDeferredTransactions();
     if (const auto goods = DueGoods()) return goods;
     if (const auto reward = events::RewardGranting::TryCreateCeremoniesOfUnseen(m_services)) return reward;
+    if (const auto boost = WorldStartupFeatureJunction::TryCreateBoostIntroduction(m_services)) return boost;
     if (const auto introduction = sweepstakes::DueSweepStakesPopups::Introduction(m_services)) return introduction;
     if (const auto ended = sweepstakes::DueSweepStakesPopups::EventEnded(m_services)) return ended;
     engine::Maybe<FlowState> news = DueEventConclusion();
@@ -223,7 +224,7 @@ engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::DueEventConclusion
 // An event may have one on the way and another at its end.
 engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::TryCreateConclusion(events::Event& event) {
     const auto* const concludable = dynamic_cast<const events::IEventConcludable*>(&event);
-    if (!concludable || WorldStartupFeatureJunction::IsOffer(event)) return {};
+    if (!concludable || WorldStartupFeatureJunction::IsOffer(event) || m_services.conflictService->IsGameBeingChosen()) return {};
     if (!concludable->CanConcludeEvent()) {
         m_shownConclusions.Remove(event.Id());
         return {};

@@ -34,6 +34,7 @@
 #include "rules/account/progress/end_of_content_service.h"
 #include "rules/account/reward_cards/reward_card_deck_service.h"
 #include "rules/account/saving/conflict_monitoring_service.h"
+#include "rules/board/runtime/board_service.h"
 #include "rules/config/game_configuration_service.h"
 #include "rules/inventory/sales_service.h"
 #include "rules/social/game_social_service.h"
@@ -119,7 +120,7 @@ void WorldStartupFeatureJunction::AddNotices() {
         if (notice->ID == FSMetaExperimentMigration::k_metaMigrationNoticeId) Add<FSMetaHowToPopup>(Priority::MetaHowToPlay);
         AddIfDue(Priority::Notice, [this, id = notice->ID]() -> engine::Maybe<framework::FlowState> {
             const auto unread = m_services.noticeService->TryGetNotice(id);
-            if (!unread || unread->Read()) return {};
+            if (!unread || unread->Read() || m_services.conflictService->IsGameBeingChosen()) return {};  // it may bring a gift
             return m_services.life->New<sweepstakes::FSOfferDerivedNotice>(m_services, unread);
         });
     }
@@ -130,21 +131,36 @@ void WorldStartupFeatureJunction::AddIntroductions() {
     if (!account.Board().HasSeenCurrentBoard())
         Add<FSCityIntro>(Priority::CityIntroSequence, m_services.cityManagerService->ActiveCityMarker());
     if (!account.Tags().Contains(FSBoardIntroduction::k_gameAccountSeenTag)) Add<FSBoardIntroduction>(Priority::BoardIntroduction);
-    if (!account.Tags().Contains(FSInitialPropertyCeremony::k_gameAccountSeenTag) &&
-        !m_services.gameConfigurationService->IsMatchLevelFirstIntroConfigured()) {
+    // With levels first it follows the popup of his first deed, unless he was called away from that.
+    const bool waitsForDeed =
+        m_services.gameConfigurationService->IsMatchLevelFirstIntroConfigured() &&
+        account.PropertyPortfolio().GetTotalNumberOfPropertiesOwnedForAllLevels(*m_services.boardService->CurrentBoardInfo()) == 0;
+    if (!account.Tags().Contains(FSInitialPropertyCeremony::k_gameAccountSeenTag) && !waitsForDeed)
         Add<FSPropertyIntroduction>(Priority::PropertyIntroduction);
-    }
     if (account.PlayerToken().GetTokenName().empty()) Add<FSBoardTokenSelect>(Priority::BoardTokenSelection);
 }
 
 void WorldStartupFeatureJunction::AddBoostIntroductions() {
-    const auto addThoseOf = [this]<class T>(world_ui::BoostIntroductionMonitor<T>& monitor) {
-        using Sequence = world_ui::FSConceptIntroductionRewardSequence<T>;
+    const auto tryCreate = [this] { return TryCreateBoostIntroduction(m_services); };
+    const auto addThoseOf = [&](auto& monitor) {
         monitor.Refresh();
-        for (const auto& boost : monitor.GetPendingConcepts()) Add<Sequence>(Priority::InGameBoostIntroductionRewards, monitor, boost);
+        for (int boost = 0; boost < monitor.GetPendingConcepts().Count(); ++boost)
+            Add(std::make_shared<presentation::ScreenIfStillDue>(tryCreate, static_cast<int>(Priority::InGameBoostIntroductionRewards)));
     };
     addThoseOf(*m_services.inGameBoostIntroductionMonitor);
     addThoseOf(*m_services.preGameBoostIntroductionMonitor);
+}
+
+// What the player claims counts as play. In a game that is about to give way to his other device's, it would make him choose between the
+// two. So gifts and prizes wait until it is known which one goes on, and then come on the idle board; notices come with the next board.
+engine::Maybe<framework::FlowState> WorldStartupFeatureJunction::TryCreateBoostIntroduction(WorldSceneServices& services) {
+    if (services.conflictService->IsGameBeingChosen()) return {};
+    const auto tryLastOf = [&]<class T>(world_ui::BoostIntroductionMonitor<T>& monitor) -> engine::Maybe<framework::FlowState> {
+        if (!monitor.HasPendingConcepts()) return {};
+        return services.life->New<world_ui::FSConceptIntroductionRewardSequence<T>>(services, monitor, monitor.GetPendingConcepts().back());
+    };
+    const auto forStart = tryLastOf(*services.preGameBoostIntroductionMonitor);
+    return forStart ? forStart : tryLastOf(*services.inGameBoostIntroductionMonitor);
 }
 
 void WorldStartupFeatureJunction::AddPostMatchRewards() {
@@ -177,7 +193,7 @@ engine::Maybe<framework::FlowState> WorldStartupFeatureJunction::TryCreateIntrod
 
 engine::Maybe<framework::FlowState> WorldStartupFeatureJunction::TryCreateConclusion(WorldSceneServices& services, events::Event& event) {
     const auto* const concludable = dynamic_cast<const events::IEventConcludable*>(&event);
-    if (!concludable || !concludable->CanConcludeEvent()) return {};
+    if (!concludable || !concludable->CanConcludeEvent() || services.conflictService->IsGameBeingChosen()) return {};
     const auto state = concludable->ConclusionFlowStateBuilder().TryCreateState(services, event);
     if (!state) foundation::LogUtils::ErrorLog("Failed to create an event conclusion state for " + event.Id(), true);
     return state;

@@ -55,6 +55,8 @@ public:
     // board asks too, since events begin and end, and final ranks come, at any time.
     static engine::Maybe<framework::FlowState> TryCreateIntroduction(WorldSceneServices& services, events::Event& event);
     static engine::Maybe<framework::FlowState> TryCreateConclusion(WorldSceneServices& services, events::Event& event);
+    // The next boost that is new to him, and what he gets of it; none while that isn't due.
+    static engine::Maybe<framework::FlowState> TryCreateBoostIntroduction(WorldSceneServices& services);
     // Whether the event sells something. Such a one comes by itself only when the board is loaded.
     static bool IsOffer(const events::Event& event);
 

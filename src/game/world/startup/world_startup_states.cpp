@@ -38,6 +38,7 @@
 #include "rules/experiments/game_experiments_service.h"
 #include "rules/social/mischief/mischief_social_feature_service.h"
 #include "services/content/game_content_service.h"
+#include "services/settings/remote_settings_service.h"
 
 namespace world {
 
@@ -114,6 +115,7 @@ bool FSWorldInitialise::TryBeginAnew(const WorldSceneServices& services) {
 
 void FSWorldInitialise::Initialise() {
     m_services.worldHUDService->Init(m_services);
+    m_services.remoteSettingsService->TakeNewSettings();  // before the events that may go by them
     m_services.gameBrisaEventService->BrisaEventService().RefreshEventsFromContentEngine();
     m_services.boardService->Initialise();
     m_services.worldHUDService->View().RefreshConditionalUI();

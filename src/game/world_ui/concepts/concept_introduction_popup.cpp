@@ -77,6 +77,7 @@ void FSConceptIntroductionRewardSequence<T>::StateUpdate_Active() {
     switch (m_sequenceStage) {
         case SequenceStageEnum::ShowPopup:
             m_sequenceStage = SequenceStageEnum::ShowReward;
+            m_monitor.ClearPendingConcept(m_concept.Concept);  // whatever comes of it, it is over on this board
             Stack()->Push(NewState<FSConceptIntroductionRewardPopup<T>>(m_concept));
             break;
         case SequenceStageEnum::ShowReward:
@@ -103,7 +104,6 @@ void FSConceptIntroductionRewardSequence<T>::ShowReward() {
 template <class T>
 void FSConceptIntroductionRewardSequence<T>::OnRewardsHandled() {
     m_monitor.MarkConceptRewardPaid(m_concept.Concept);
-    m_monitor.ClearPendingConcept(m_concept.Concept);
     m_services.accountService->Account().SaveOnDevice();
 }
 

@@ -65,6 +65,7 @@ PressResult IEntityPressableModule::TryPressDown() {
 }
 
 void IEntityPressableModule::GiveFeedback() {
+    if (!m_specification) return;
     PlayInvalidTapAnimations();
     SendPressMessages();
 }

@@ -38,6 +38,8 @@ public:
     PressResult TryPress();
     // Called when the finger comes down.
     PressResult TryPressDown();
+    // Answers a tap that presses nothing, such as one with a boost that can't be used here.
+    void GiveFeedback();
 
     // How a tap without effect is shown; none when the type has no such settings.
     const EVDAnimationSpecification* GetAnimationSpecification() const;
@@ -55,7 +57,6 @@ public:
     Listeners<> OnInvalidTapTriggeredEvent;
 
 private:
-    void GiveFeedback();
     void PlayInvalidTapAnimations();
     void SendPressMessages();
     EntityViewAnimation ChooseInvalidTapAnimation() const;

@@ -25,6 +25,18 @@ Maybe<IEntitySwappable> FindReadySwappable(const IGridLocation& location) {
     return {};
 }
 
+// A tap with a boost that can't be placed here. It is answered like one that can't press, and never sets off a bomb.
+class RefusedPlacement : public PressCommand {
+public:
+    using PressCommand::PressCommand;
+
+protected:
+    PressResult Press(IEntityPressableModule& pressable) const override {
+        pressable.GiveFeedback();
+        return {};
+    }
+};
+
 }  // namespace
 
 ProcessGridCommandResult SwapCommand::Process(IGrid& grid) {
@@ -65,6 +77,7 @@ ProcessGridCommandResult PlacePlaceableCommand::Process(IGrid& grid) {
     if (isPlaced) {
         grid.Placeable()->OnPlaceablePlaced();
     } else {
+        if (grid.Placeable()) RefusedPlacement(m_coordinates).Process(grid);
         grid.SetShuffleBoostSelected(false);
     }
     grid.TrySetPendingPlaceable(nullptr);

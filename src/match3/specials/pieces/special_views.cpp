@@ -51,25 +51,40 @@ void AttachingSpecialComboHandlerViewMono::Place::Detach(IEntity& entity) {
     }
 }
 
-void ColourBombTargetBeamMono::Init(float speed, std::function<void()> onBeamReachedTarget, const glm::vec3& targetPosition) {
+void ColourBombTargetBeamMono::Init(float speed, std::function<void()> onBeamReachedTarget, IEntity& target) {
     m_speed = speed;
     m_onBeamReachedTarget = std::move(onBeamReachedTarget);
-    m_targetPosition = targetPosition;
-    const glm::vec3 way = targetPosition - Object().Position();
-    if (glm::length(way) > 1e-5f) Object().LookAlong({0, 0, -1}, glm::normalize(way));
+    m_target = target;
+    m_targetPosition = Object().Position();
+    Aim();
+}
+
+void ColourBombTargetBeamMono::Aim() {
+    const Maybe<IEntityView> view = TryGetMainView(*m_target);
+    if (!view || !view->Position()) return;
+    const glm::vec3 place = view->Position()->CurrentValue();
+    m_targetPosition = {place.x, place.y, Object().Position().z};
+    const glm::vec3 way = m_targetPosition - Object().Position();
+    if (!HasArrived() && glm::length(way) > 1e-5f) Object().LookAlong({0, 0, -1}, glm::normalize(way));
 }
 
 void ColourBombTargetBeamMono::OnUpdate() {
-    if (!m_onBeamReachedTarget) return;
+    const bool isTargetOnBoard = m_target && m_target->AttachedToGrid();
+    if (isTargetOnBoard) {
+        Aim();
+    } else if (HasArrived()) {
+        Object().Destroy();
+        return;
+    }
     const glm::vec3 way = m_targetPosition - Object().Position();
     const float distance = glm::length(way);
     const float step = m_speed * GetEngine().Time().Delta();
-    if (step < distance) {
+    if (!HasArrived() && step < distance) {
         Object().SetPosition(Object().Position() + way * (step / distance));
         return;
     }
     Object().SetPosition(m_targetPosition);
-    std::exchange(m_onBeamReachedTarget, nullptr)();
+    if (!HasArrived()) std::exchange(m_onBeamReachedTarget, nullptr)();
 }
 
 void ColourBeamPair::Describe(engine::Fields& f) { f("MatchColour", matchColour)("BeamPrefab", beamPrefab); }
@@ -84,13 +99,10 @@ std::shared_ptr<engine::Template> ColourBombTargetHandlerViewMono::GetBeamPrefab
 }
 
 void ColourBombTargetHandlerViewMono::HandleTargetEntity(IEntity& target, std::function<void()> onEntityTargeted) {
-    const glm::vec3 source = m_vfxSourceLocator->Position();
     SceneObject& beam = Object().GetStage().Create(*m_beamVFX);
-    beam.SetPosition(source);
+    beam.SetPosition(m_vfxSourceLocator->Position());
     m_beamObjects.emplace_back(beam);
-    const Maybe<IEntityView> view = TryGetMainView(target);
-    const glm::vec3 end = view && view->Position() ? view->Position()->CurrentValue() : source;
-    beam.Find<ColourBombTargetBeamMono>()->Init(m_speed, std::move(onEntityTargeted), {end.x, end.y, source.z});
+    beam.Find<ColourBombTargetBeamMono>()->Init(m_speed, std::move(onEntityTargeted), target);
 }
 
 void ColourBombTargetHandlerViewMono::KillTargets() {

@@ -67,14 +67,18 @@ public:
     void KillTargets() override {}
 };
 
-// A beam on its way to a piece.
+// A beam that flies to a piece and stays on it, also while the piece still falls.
 class ColourBombTargetBeamMono : public engine::Component, public engine::IUpdated {
 public:
-    void Init(float speed, std::function<void()> onBeamReachedTarget, const glm::vec3& targetPosition);
+    void Init(float speed, std::function<void()> onBeamReachedTarget, IEntity& target);
+    bool HasArrived() const { return !m_onBeamReachedTarget; }
     void OnUpdate() override;
     void Describe(engine::Fields&) override {}
 
 private:
+    void Aim();
+
+    engine::Ref<IEntity> m_target;
     glm::vec3 m_targetPosition{0};
     float m_speed = 0;                            // units a second
     std::function<void()> m_onBeamReachedTarget;  // none before the start and after the arrival

@@ -66,6 +66,12 @@ std::optional<engine::DateTime> PurchaseHistory::TryGetTimeOfLastPurchase() cons
     return m_purchaseHistory.empty() ? std::nullopt : std::optional(m_purchaseHistory.back().time);
 }
 
+std::optional<engine::DateTime> PurchaseHistory::TryGetTimeOfLastPurchase(const std::string& packID) const {
+    const auto last =
+        std::find_if(m_purchaseHistory.rbegin(), m_purchaseHistory.rend(), [&](const auto& entry) { return entry.packID == packID; });
+    return last == m_purchaseHistory.rend() ? std::nullopt : std::optional(last->time);
+}
+
 double PurchaseHistory::GetTotalUSDValueOfPurchasesWithinPeriod(engine::DateTime utcNow, engine::TimeSpan period) const {
     double total = 0;
     for (const PurchaseHistoryEntry& entry : m_purchaseHistory) {

@@ -3,6 +3,7 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "kit/presentation/texts/game_localisation_service.h"
+#include "rules/account/progress/levels_before_board.h"
 #include "rules/account/progress/match_game_manager_service.h"
 
 namespace account {
@@ -107,6 +108,8 @@ void PlayerLivesService::ResetLifeDeductionPromise(bool performSave) {
 void PlayerLivesService::ApplyLifeDeductionPromise(bool useTimeStamp) {
     const engine::DateTime promise = Account().Dates().GetValueOrDefault(k_lifeDeductionPromiseKey);
     if (promise.ticks == 0) return;
+    // Whoever was called away from a level that began by itself, and had no other way out, keeps his life.
+    if (useTimeStamp && Account().Ints().GetValueOrDefault(k_levelsBeforeBoardKey) > 0) return ResetLifeDeductionPromise(true);
     // While lives were without end, none came back by itself; the time until the level counts all the same.
     if (useTimeStamp && !LivesFull() && RegenerationStart() < promise) ClaimRegeneratedLives(promise);
     // A level that was begun under endless lives was free, whenever he hears of its end.

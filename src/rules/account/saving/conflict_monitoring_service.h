@@ -49,8 +49,8 @@ public:
 
     GameAccountConflictStateEnum ConflictState() const { return m_conflictState; }
     engine::Listeners<GameAccountConflictMonitoringService&> ConflictStateChangedEvent;
-    // Whether the player has to hear of a conflict. After a failure he plays on: it is tried again after a pause, when the backend is
-    // there.
+    // Whether the player has to hear of a conflict. Where the backend can't tell whether there is one, or which games there are to choose
+    // from, he plays on, and it is asked again now and then without him.
     bool ShouldEnterConflictResolutionFlow() const;
     // Whether another game may yet take the running one's place, and with it all that the player gets until then.
     bool MayGameGiveWay() const;
@@ -88,7 +88,8 @@ private:
     engine::Task<> TakeOverBackendsGame();
     void CreateConflictResolutionOptions();
     engine::Task<> TryManuallyResolveConflict();
-    bool HasFailed() const;
+    bool IsAnswerMissing() const;
+    engine::Task<> LookUntilAnswered();
     void ForgetPlayer();
     void SetConflictState(GameAccountConflictStateEnum state);
 
@@ -98,11 +99,13 @@ private:
     const engine::IDeviceClock& m_clock;
     std::shared_ptr<GameAccountConflictOptions> m_conflictOptions;
     GameAccountConflictStateEnum m_conflictState{};
-    engine::TimeSpan m_stateEnteredAt, m_leftAt;  // since the phone was switched on
+    engine::TimeSpan m_leftAt;  // since the phone was switched on
     bool m_isLookDue = false;
     bool m_isLooking = false;
+    bool m_isLookingUntilAnswered = false;
     bool m_isLookOutdated = false;  // somebody has asked since, so that its answer is of before
     bool m_hasSentAgain = false;    // what the backend had refused
+    bool m_isLeaving = false;       // so that only the last save counts
     bool m_isOtherPlayersGameExpected = false;
 };
 

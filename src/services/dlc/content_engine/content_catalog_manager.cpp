@@ -49,10 +49,36 @@ void ContentCatalogManager::RequestRemoteContentData() {
     ++m_fetchCount;
 }
 
+static bool Holds(const ContentCatalogModel& copy, const std::string& event) {
+    const EventModel* const model = copy.EventCatalog.Catalog.Find(event);
+    return model && !model->RequestFailed;
+}
+
+std::vector<ContentEvent*> ContentCatalogManager::MissingEvents() const {
+    std::vector<ContentEvent*> missing = m_lastContentCatalog ? m_lastContentCatalog->MissingEvents() : std::vector<ContentEvent*>();
+    std::erase_if(missing, [&](const ContentEvent* event) {
+        return Holds(m_stagingContentData, event->Id()) || Holds(MasterContentData(), event->Id());
+    });
+    return missing;
+}
+
+void ContentCatalogManager::RequestMissingEvents() {
+    const std::vector<ContentEvent*> missing = MissingEvents();
+    if (m_pendingContentCatalog || missing.empty()) return;
+    for (ContentEvent* const event : missing) event->Ask();
+    m_pendingContentCatalog = std::move(m_lastContentCatalog);
+}
+
+void ContentCatalogManager::DropFetch() {
+    m_pendingContentCatalog = nullptr;
+    m_lastContentCatalog = nullptr;
+}
+
 // The staging copy may be the only good one, so a fetch that fails, in whole or in part, takes nothing away from it.
 std::optional<bool> ContentCatalogManager::Update() {
     if (!m_pendingContentCatalog || !m_pendingContentCatalog->AreAllRequestsCompleted()) return std::nullopt;
-    ContentCatalogModel fetched = std::exchange(m_pendingContentCatalog, nullptr)->GetData();
+    m_lastContentCatalog = std::move(m_pendingContentCatalog);
+    ContentCatalogModel fetched = m_lastContentCatalog->GetData();
     if (!fetched.IsRemote()) return false;
     fetched.Fetch = m_fetchCount;
     if (m_stagingContentData.IsRemote() && m_stagingContentData.UserId == fetched.UserId) {

@@ -34,8 +34,12 @@ public:
 
     // Begins a fetch, unless one is under way.
     void RequestRemoteContentData();
+    // Goes on with the last one: asks again for the events that it lacks.
+    void RequestMissingEvents();
     bool IsRequestingContent() const { return m_pendingContentCatalog != nullptr; }
-    void DropFetch() { m_pendingContentCatalog = nullptr; }
+    void DropFetch();
+    // Whether the backend lists an event that hasn't come, and of which the device has no earlier copy. One that it refuses doesn't count.
+    bool LacksEvents() const { return !MissingEvents().empty(); }
     // How many fetches this run has begun.
     int FetchCount() const { return m_fetchCount; }
     // Says whether a fetch has succeeded, in the frame in which it ends. One that brings only a part has, but for a player's first
@@ -51,6 +55,7 @@ public:
     void DeleteContentDataStore();
 
 private:
+    std::vector<ContentEvent*> MissingEvents() const;
     std::shared_ptr<ContentDataStore> LoadContentDataStore();
     std::shared_ptr<ContentDataStore> StartAnew(ContentCatalogModel master);
     ContentCatalogModel EmptyCatalog() const { return ContentCatalogModel(m_context.gameManagerService.Id()); }
@@ -61,7 +66,7 @@ private:
     std::shared_ptr<ContentDataStore> m_masterContentDataStore;
     ContentCatalogModel m_stagingContentData;
     settings::GameSettingsDataModelProvider m_knownSettings{settings::DataModelClasses()};
-    std::unique_ptr<ContentCatalog> m_pendingContentCatalog;
+    std::unique_ptr<ContentCatalog> m_pendingContentCatalog, m_lastContentCatalog;
     int m_fetchCount = 0;
 };
 

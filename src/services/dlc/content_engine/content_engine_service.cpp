@@ -7,13 +7,8 @@
 
 namespace dlc {
 
-// An event's own file may be gone for good, so a calendar that lacks one is fetched again after 1, 2 and 4 s only.
+// An event's own file may be gone for good, so it is asked for again after 1, 2 and 4 s only.
 static const engine::TimeSpan k_longestPauseForEvent = engine::TimeSpan::Seconds(4);
-
-static bool LacksEvent(const EventCatalogModel& events) {
-    return !events.UnfetchedIds.empty() ||
-           std::ranges::any_of(events.Catalog, [](const auto& entry) { return entry.second.RequestFailed; });
-}
 
 const foundation::IDebug& ContentEngineLog() {
     static const auto debug = foundation::DebugManager::GetDebug<ContentEngineService>();
@@ -90,17 +85,18 @@ void ContentEngineService::HandleUpdate(float) {
         // When the calendar has come, the pauses begin anew: those before were for the calendar itself, now they are for missing
         // events.
         if (std::exchange(m_isCalendarOwed, !*isFetched) && *isFetched) m_pauseAfterFailures = {};
-        const bool isEnough = m_pauseAfterFailures.Length() >= k_longestPauseForEvent || !LacksEvent(StagingContentData().EventCatalog);
+        const bool isEnough = m_pauseAfterFailures.Length() >= k_longestPauseForEvent || !m_contentCatalogManager.LacksEvents();
         m_pauseAfterFailures.OnResult(*isFetched && isEnough, m_timeService.UtcNow());
     }
     MakeUpForFailedFetch();
 }
 
-// Fetches again while he plays, without holding back the updates of events as a fetch on his return does.
+// Fetches again, or only what has failed, while he plays, without holding back the updates of events as a fetch on his return does.
 void ContentEngineService::MakeUpForFailedFetch() {
     const bool isOwed = m_pauseAfterFailures.Length() > engine::TimeSpan() && !m_contentCatalogManager.IsRequestingContent();
     if (!isOwed || !m_refreshEnabled || m_focusState != FocusProcessingState::Focused) return;
-    if (HasNetwork() && m_pauseAfterFailures.IsOver(m_timeService.UtcNow())) BeginFetch();
+    if (!HasNetwork() || !m_pauseAfterFailures.IsOver(m_timeService.UtcNow())) return;
+    m_isCalendarOwed ? BeginFetch() : m_contentCatalogManager.RequestMissingEvents();
 }
 
 void ContentEngineService::OnApplicationFocusChanged(bool hasFocus) {

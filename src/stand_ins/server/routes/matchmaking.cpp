@@ -11,7 +11,10 @@ namespace stand_ins::matchmaking_routes {
 namespace {
 
 constexpr int k_intParams = 20;
-constexpr const char* k_inventedTraders[] = {"JollyOtter", "BraveMagpie", "SunnyBadger", "NimbleHeron", "CosyMarten", "LuckyPuffin"};
+constexpr struct {
+    const char *name, *avatar;
+} k_inventedTraders[] = {{"JollyOtter", "Dog"},   {"BraveMagpie", "Owl"}, {"SunnyBadger", "Bear"},
+                         {"NimbleHeron", "Frog"}, {"CosyMarten", "Fox"},  {"LuckyPuffin", "Cat"}};
 constexpr int k_levelsBetweenTraders = 4, k_inventedRecords = 50, k_shardsOfTraders = 9;
 
 std::string OpponentType() { return MediaType("matchmaking.opponent.v1"); }
@@ -119,9 +122,10 @@ Answer Search(Call& call) {
                                         {*group, player}))
         offer(row.Json("record"), row.Json("profile"));
     const int invented = call.GetServer().Switch("invented-traders").AsBool() ? k_inventedRecords : 0;
-    for (int index = 0; index < invented; ++index)
-        offer(InventedRecord(index),
-              Object{{"AvatarName", "Hotel"}, {"PlayerName", k_inventedTraders[index % std::size(k_inventedTraders)]}});
+    for (int index = 0; index < invented; ++index) {
+        const auto& [name, avatar] = k_inventedTraders[index % std::size(k_inventedTraders)];
+        offer(InventedRecord(index), Object{{"AvatarName", avatar}, {"PlayerName", name}});
+    }
     return call.Reply(MediaType("matchmaking.opponent-results.v1"), Object{{"data", Object{{"opponents", found}}}});
 }
 

@@ -244,14 +244,21 @@ TEST_F(CityTest, ADismissedViewSinksBeforeItIsDestroyed) {
 }
 
 TEST_F(CityTest, TheCameraLooksAtASiteFromItsOwnSideOfTheBoard) {
-    Load();
-    for (const auto& [colour, yaw] :
-         {std::pair(Colour::Brown, 0.f), {Colour::Magenta, 90.f}, {Colour::Yellow, 180.f}, {Colour::Blue, 270.f}}) {
-        TweenSpecification flight;
-        glm::vec3 position;
-        ASSERT_TRUE(buildings.TryApplyCameraTweenSpecificationForMarker(int(colour), flight, position));
-        EXPECT_NEAR(0, std::remainder(*flight.Yaw - yaw, 360.f), 20);
-        EXPECT_LT(position.x * std::sin(glm::radians(yaw)) + position.z * std::cos(glm::radians(yaw)), -2);
+    for (const auto& [theme, city] : {std::pair("Town", "Maplebrook"), {"Harbour", "Gullhaven"}}) {
+        boards.own.theme = theme;
+        boards.own.city = city;
+        Load();
+        for (const auto& [colour, yaw] : {std::pair(Colour::Brown, 0.f),
+                                          {Colour::Cyan, 0.f},
+                                          {Colour::Magenta, 90.f},
+                                          {Colour::Yellow, 180.f},
+                                          {Colour::Blue, 270.f}}) {
+            TweenSpecification flight;
+            glm::vec3 position;
+            ASSERT_TRUE(buildings.TryApplyCameraTweenSpecificationForMarker(int(colour), flight, position)) << city;
+            EXPECT_NEAR(0, std::remainder(*flight.Yaw - yaw, 360.f), 20) << city;
+            EXPECT_LT(position.x * std::sin(glm::radians(yaw)) + position.z * std::cos(glm::radians(yaw)), -2) << city;
+        }
     }
 }
 

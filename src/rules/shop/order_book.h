@@ -1,0 +1,51 @@
+#pragma once
+
+#include "rules/account/game_account_provider.h"
+#include "rules/shop/order_notes.h"
+
+namespace engine {
+class Preferences;
+}
+
+namespace shop {
+
+// Knows of each order what it was promised to bring, and who has got it. The account's notes and marks go wherever his game goes. Those of
+// the device stay, whichever game it holds: who gives up the game that has his goods, or their promise, gets them in the other one, also
+// when they aren't on sale any more, or the store has closed the order.
+class OrderBook {
+public:
+    OrderBook(account::GameAccountProvider& accounts, engine::Preferences& preferences);
+
+    // Notes an attempt to buy. The caller saves the account, as the order may be paid in another run.
+    void Begin(const OrderNote& attempt);
+    // Notes which order the last attempt got.
+    void Name(const std::string& productId, const std::string& transactionId);
+    // Forgets an attempt that has come to nothing.
+    void Forget(const std::string& productId, const std::string& transactionId);
+
+    // What the order was promised to bring; none when nobody has noted it.
+    std::optional<OrderNote> PromiseOf(const std::string& productId, const std::string& transactionId) const;
+    // Whether the game that is played has its goods.
+    bool IsCredited(const inventory::OrderInfo& order) const;
+    // Notes that it has them. Of tickets that the partner has yet to judge the promise stays.
+    void Credit(const OrderNote& promise, bool areTicketsOpen);
+    // Notes that the player has paid for it. False when that was known: an order can be credited to two games, of which he keeps one.
+    bool TryReport(const OrderNote& promise);
+    // Notes that the store closes the order, and for whom.
+    void Close(const OrderNote& promise, const std::string& player);
+    // The player's closed orders of which the game that has just come here has nothing.
+    engine::List<OrderNote> FindMissing(const std::string& player);
+
+    // What the player's game says of open orders.
+    OrderNotes& InGame() const;
+
+private:
+    bool IsReported(const inventory::OrderInfo& order) const;
+    void SaveOnDevice();
+
+    account::GameAccountProvider& m_accounts;
+    engine::Preferences& m_preferences;
+    OrderNotes m_onDevice;  // the last ones that were begun or credited here
+};
+
+}  // namespace shop
