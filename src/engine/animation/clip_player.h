@@ -73,7 +73,7 @@ public:
 
     // Poses the objects at once as the clip has them at that time, without playing it or making its calls.
     void Sample(const std::shared_ptr<Clip>& clip, float seconds);
-    // Does the same by name and share of the clip's length; nothing for an unknown name.
+    // Poses the objects by the clip's name and a share of its length, as above; does nothing for an unknown name.
     void Sample(std::string_view name, float share);
 
     void Describe(Fields& f) override;

@@ -15,7 +15,8 @@ void FSSocialLinkingConflictResolution::StateEntry_Attaching() {
 void FSSocialLinkingConflictResolution::OnOptionConfirmed() { SwapTo<FSSocialLinkingConflictResolutionConfirmation>(); }
 
 void FSSocialLinkingConflictResolutionConfirmation::OnOptionConfirmed() {
-    // What waits for the permission does so for the player that the device is about to leave.
+    // Removes the listeners that wait for the notifications' permission: they do so for the player that the device is about to
+    // leave.
     m_services.gameLocalNotificationService->HasNotificationsPermission.ValueChanged.Clear();
     if (const auto view = View()) view->SetMakesWay(true);
     SwapTo<FSAwaitSocialLinkingConflictResolution>();

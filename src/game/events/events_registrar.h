@@ -22,7 +22,7 @@ struct LevelEventServices;
 // Tells the framework which kinds of live event this game has. A new kind is one function here.
 class EventsRegistrar {
 public:
-    // The app's services are looked up only when an event is made: most of them come after this.
+    // The app's services are looked up only when an event is made: most of them are made after the registrar.
     EventsRegistrar(EventTypes& types, framework::ServiceManager& appServices, engine::Engine& engine)
         : m_types(types), m_appServices(appServices), m_engine(engine) {}
 
@@ -32,7 +32,8 @@ public:
     void Init();
     static void AddMedallionKinds(hud::WorldHUDView& hud);
 
-    // A proxy that uses a cache gets that of its event, which so outlasts content updates.
+    // Makes a component proxy for an event. One that uses a picture cache gets that of its event, which so outlasts content
+    // updates.
     std::unique_ptr<ComponentProxy> CreateComponentProxyAndTrySetSpriteCache(Event& event, const ComponentProxyFactoryDelegate& create);
     std::shared_ptr<EventResourceCache> GetSpriteCacheForKey(const std::string& key);
 

@@ -96,7 +96,8 @@ bool SalesService::PurchaseLimitMetForPackIDAndActiveSegment(const std::string& 
     return NumTimesPurchased(packID) - inEarlierRuns >= data->PurchaseLimit;
 }
 
-// What the store doesn't know never has a price, so its last chance would never be seen, nor end.
+// Whether the sale can be bought in this store. A product that the store doesn't know never gets a price; the sale's last chance
+// would never be shown, and never end.
 bool SalesService::CanBeSoldHere(const shop::SaleItemData& data) const {
     const shop::ShopService& shop = m_setup.shopService;
     return shop.IsSoldHere(data.SaleBundle) && !shop.IsMissingInStore(shop.ProductID(data.SaleBundle));
@@ -232,7 +233,8 @@ void SalesService::AddSalesFromRemoteSettingsModel() {
     for (const shop::SaleItem& sale : m_salesSettingsModel.SaleItems) states.TryAdd(sale.SaleId, {});
 }
 
-// A sale that doesn't repeat is forgotten when it has expired, and begins anew at the next start unless its settings forbid it.
+// Moves each sale on. The state of an expired sale that doesn't repeat is deleted, so that it begins anew at the next start, unless
+// its settings forbid that.
 void SalesService::UpdateSaleItems() {
     auto& states = m_setup.gameAccountService.Account().Saved<inventory::SalesServiceDataModel>().SaleItemStates;
     for (auto& [id, state] : states) {
@@ -247,7 +249,7 @@ void SalesService::UpdateSaleItems() {
 void SalesService::UpdateSaleItem(const shop::SaleItem& sale, SaleItemState& state) {
     using enum SaleItemStateEnum;
     const auto data = TryGetSaleItemDataForActiveSegment(sale.SaleId);
-    // The phone's clock may have been wrong when the end was chosen.
+    // Shortens an end that is too far away: it was chosen while the device's clock was wrong.
     if (data && HasLengthOfItsOwn(*data) && m_setup.timeProvider.IsCertain())
         state.EndTime = std::min(state.EndTime, Now() + engine::TimeSpan::Seconds(data->DurationInSeconds));
     switch (state.State) {
@@ -304,7 +306,8 @@ std::optional<engine::DateTime> SalesService::ChooseEndTime(const shop::SaleItem
         const auto event = FindActiveEvent<events::Event>(
             m_setup.eventService, [&](const events::Event& one) { return one.GetName() == data.DurationGovernedByEventType; });
         const engine::DateTime end = event ? event->EndTime() - data.DurationOffsetFromEndOfEvent : engine::DateTime{};
-        return end > Now() ? std::optional(end) : std::nullopt;  // nobody gets a last chance without a first one
+        // a sale without any time left isn't begun, as the player would only see its last chance
+        return end > Now() ? std::optional(end) : std::nullopt;
     }
     if (HasLengthOfItsOwn(data)) return Now() + engine::TimeSpan::Seconds(data.DurationInSeconds);
     return sale.EndTime.ticks != 0 ? sale.EndTime : k_endlessSaleEndTime;
@@ -321,7 +324,8 @@ void SalesService::UpdateActive(const shop::SaleItem& sale, SaleItemState& state
     if (isPopupDue && !wasPopupDue) OnSalesPopupAvailableEvent(sale.SaleId);
 }
 
-// Until the experiments are applied a condition on them would seem to fail.
+// Whether the player no longer meets the segment's conditions. They aren't tested before the experiments are applied, as conditions
+// on these would fail.
 bool SalesService::HasLeftSegment(const shop::SaleItem& sale, const SaleItemState& state) const {
     const shop::SaleSegment* const segment = sale.Segments.Find(state.SegmentId);
     if (!segment) return true;
@@ -344,12 +348,13 @@ void SalesService::SetSaleItemState(const shop::SaleItem& sale, SaleItemState& s
         case SaleItemStateEnum::Inactive: return;
         case SaleItemStateEnum::Active: return OnSaleActivatedEvent(sale.SaleId);
         case SaleItemStateEnum::LastChance:
-            state.SalesPopupNextAvailableTime = {};  // there is no later
+            state.SalesPopupNextAvailableTime = {};  // the popup of the last chance can be shown at once
             return OnSaleLastChanceEvent(sale.SaleId);
         case SaleItemStateEnum::PurchaseLimitReached: return OnSalePurchaseLimitReachedEvent(sale.SaleId);
         case SaleItemStateEnum::Expired:
             state.SegmentId.clear();
-            // However late the player has seen its last chance.
+            // The pause counts from the sale's end, or from now if that is earlier; not from when the player has seen the last
+            // chance.
             if (sale.RepeatingSale) state.RepeatTime = std::min(Now(), state.EndTime) + sale.RepeatingSaleCooldown;
             return OnSaleExpiredEvent(sale.SaleId);
     }

@@ -81,13 +81,13 @@ public:
     std::optional<engine::DateTime> TryGetEndTimeForSale(const std::string& saleId) const;
     std::optional<engine::TimeSpan> TryGetRemainingTimeForSale(const std::string& saleId) const;
 
-    // Whether its price is known: without a network the store tells none.
+    // Whether the popup can be shown, which needs a price. Without a network the store tells none.
     bool CanShowSalesPopup(const std::string& saleId) const;
     bool IsSalesPopupAvailable(const std::string& saleId) const;
     void OnSalesPopupViewed(const std::string& saleId);
-    // In one sitting only one thing is offered without being asked for.
+    // Whether something may still be offered unasked in this sitting; only one thing is.
     bool HasOfferLeftInSitting() const { return !m_hasOfferedInSitting; }
-    // True for the first who wants to.
+    // Claims the sitting's one offer; true only for the first caller.
     bool TryTakeOfferOfSitting() { return !std::exchange(m_hasOfferedInSitting, true); }
 
     engine::Maybe<const events::IDynamicOfferEvent> TryGetGMCEventForSale(const std::string& saleId) const;

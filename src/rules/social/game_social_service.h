@@ -188,7 +188,7 @@ private:
     engine::Task<SocialLinkResult> TakeTurn(ZendryIdentityProvider identityProvider, SignInProcess process);
     engine::Task<SocialLinkResult> LinkAccount(backend::SocialNetwork network, bool continuation, std::stop_token cancellation);
     engine::Task<SocialLinkResult> RenewTokens(bool isAccountKnown, std::stop_token cancellation);
-    // One that was nobody's is his from then on.
+    // Whether the partner account is this player's. An account that belonged to nobody is linked to him by the question.
     engine::Task<bool> OwnsPartnerAccount();
     void BeginWaiting(ZendryIdentityProvider identityProvider, std::stop_token cancellation);
     void OnDeepLinkOpened(const std::string& url);
@@ -199,7 +199,8 @@ private:
 
     const Setup m_setup;
     const std::unique_ptr<Providers> m_providers;
-    engine::TaskLock m_signingIn;                    // one that was given up may end later than the next begins
+    // lets one sign-in at a time clean up, as one that was given up may end after the next has begun
+    engine::TaskLock m_signingIn;
     std::optional<std::stop_source> m_cancellation;  // of the last sign-in, while it is under way
     std::optional<SocialLinkResult> m_socialLinkResult;
     backend::ResponseType m_conflictResolutionResult{};

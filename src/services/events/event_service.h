@@ -42,7 +42,7 @@ public:
 
     explicit EventService(EventServiceSetup setup);
 
-    // Lets events be updated; none is before.
+    // Allows the events to be updated; until then none is.
     void CompleteInitialisation();
     bool IsInitialised() const { return m_permitEventUpdates; }
     // Whether the backend has told which events this player has. What was stored before another device's game came doesn't count.
@@ -108,8 +108,8 @@ private:
     RuleFunctions m_ruleFunctions;
     Events m_eventsById;
     engine::OrderedSet<std::string> m_reportedProblems;
-    std::string m_contentUserId;   // whose events these are
-    int m_fetchesBeforeGame = -1;  // of the calendar, when another device's game came; -1 while none has
+    std::string m_contentUserId;   // the player for whom the events were made
+    int m_fetchesBeforeGame = -1;  // how many calendars had been fetched when another device's game came; -1 while none has
     bool m_permitEventUpdates = false;
     bool m_hasCalendar = false;
 };

@@ -54,7 +54,7 @@ DataModelList LoadFromFileInResources(const foundation::IResourceLoader& resourc
             models.push_back(modelClass->Deserialise(json));
             models.back()->DataSource = GameSettingsDataModel::Source::Embedded;
         } catch (const engine::DataError&) {
-            // The merge reports the model as missing.
+            // An error isn't reported here, as the merge reports the missing model.
         }
     }
     return models;
@@ -115,7 +115,7 @@ void RemoteSettingsService::LoadFromResourcesAndMerge() {
 }
 
 void RemoteSettingsService::LoadFromContentEngineAndMerge(const IContentCatalogModel& catalog) {
-    LoadFromResourcesAndMerge();  // what an earlier catalogue brought doesn't linger
+    LoadFromResourcesAndMerge();  // starts from the built-in values, so that nothing of an earlier catalogue stays
     Merge(catalog.GetOtaCatalog().BuildSettingsList(m_provider));
     m_hasPlayerChanged = m_playerId && *m_playerId != catalog.PlayerId();
     m_playerId = catalog.PlayerId();

@@ -119,6 +119,13 @@ TEST_F(RewardsTest, AFeaturesPicturesComeBeforeTheAtlas) {
     EXPECT_EQ(atlas->GetSpriteForItem(money), usual);
 }
 
+TEST_F(RewardsTest, EndlessLivesHaveAPictureOfTheirOwn) {
+    const auto lives = atlas->TryGetSpriteForItem(InventoryItem(InventoryTypeEnum::Lives, 1));
+    const auto endless = atlas->TryGetSpriteForItem(account::TimedInventoryItem(InventoryTypeEnum::Lives, 60));
+    EXPECT_TRUE(lives && endless);
+    EXPECT_NE(lives, endless);
+}
+
 TEST_F(RewardsTest, FiguresComeFromTheContent) {
     content::BaseContentService content(engine, std::make_unique<Quality>());
     content::AppPack::Mount(content.PackManager(), "assets");

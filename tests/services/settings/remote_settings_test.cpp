@@ -94,6 +94,7 @@ TEST(RemoteSettings, TheHigherPriorityCountsAndProvidersKeepWhatTheyTook) {
                           {{}, 1, 100, "ben"},
                           {{R"({"Priority": 1, "Pace": 8})"}, 8, 8, "ben"},
                           {{}, 1, 8, "ben"}}) {
+        SCOPED_TRACE(fmt::format("{}: {}", c.player, fmt::join(c.payloads, " ")));
         catalog.payloads = c.payloads;
         catalog.playerId = c.player;
         EXPECT_TRUE(service.RefreshSettingsFromContentEngine());

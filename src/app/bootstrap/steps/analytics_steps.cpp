@@ -145,7 +145,7 @@ static analytics::AnalyticProviderFactory ProductAnalyticsProviderFactory(Compos
     }};
 }
 
-// For each library that is there. The settings decide which of them are used.
+// Registers a provider for each analytics library that the platform has. The settings decide which of them are used.
 static void InstallProviderFactories(Composition& c, analytics::AnalyticsService& service) {
     using enum analytics::AnalyticsProviderType;
     const analytics::AnalyticsPlatforms& platforms = c.Outside().analyticsPlatforms;

@@ -69,7 +69,8 @@ constexpr const char* k_levels = "DATA/MATCH/LEVELS";
 constexpr const char* k_cards = "WORLD/CARDS";
 constexpr const char* k_catalogue = "store/catalogue.json";  // of the stand-in server
 
-// Files whose readers pass over what they don't know. None of their members has a name that is free to choose.
+// Files whose readers skip members that they don't know, so that a slip in a name would pass unnoticed. Every member's name in them
+// must stand in the program.
 constexpr const char* k_plainData[] = {"BuildInfo/ContentPriorityList",
                                        "ClientQuality/ClientQualityAndroid",
                                        "DATA/GraphicsQualitySettings",
@@ -79,7 +80,8 @@ constexpr const char* k_plainData[] = {"BuildInfo/ContentPriorityList",
                                        "Inventory/catalog.data",
                                        "ScreenResolutionPlayerSettings"};
 
-// What all that is sold needs: a price in the stores, and a place for each of its goods in the ceremony after the purchase.
+// What is for sale must have a price in the stores, and must not bring more goods than the ceremony after the purchase has places
+// for.
 struct Market {
     Value prices;
     int placesForGoods = 0;
@@ -122,7 +124,7 @@ void CheckNoticeParts(const std::string& content, Problems& problems) {
     }
 }
 
-// A gift that can't be read is left out.
+// Checks a notice of the studio. The game leaves out gifts that it can't read, so these are reported, too.
 void CheckNotice(const notices::RemoteSettingsNoticeData& data, Problems& problems) {
     analytics::Notice notice({}, data.ID);
     notice.ApplyParameterString(data.ContentString);
@@ -191,7 +193,8 @@ void JudgeWinStreak(const Content& content, const char* path, engine::Maybe<sett
     if (!highest || highest->PreGameBoostTypes.empty()) throw engine::DataError("TierRewards", "the highest tier brings no boosts");
 }
 
-// An asset with settings, and the provider that judges it and whatever is to change it from afar.
+// An asset with settings, and the provider whose rules it must meet. The same provider also judges remote settings that change
+// them.
 struct JudgedSettings {
     const char* path;
     void (*judge)(const Content& content, const char* path, engine::Maybe<settings::IRemoteSettingsService> remote);
@@ -209,7 +212,7 @@ constexpr JudgedSettings k_judged[] = {{"Settings/Board", &JudgedSettings::Judge
                                        {"Settings/PlayOn", &JudgedSettings::JudgeBy<inventory::PlayOnTransactionSettingsProvider>},
                                        {"Settings/WinStreak", &JudgeWinStreak}};
 
-// What experiments choose by its name.
+// Things that the settings of experiments call by name.
 std::vector<Named> NamedInExperiments(const Content& content) {
     Words endings;
     for (const std::string& level : AssetsIn(content.assets, k_levels, "Level_"))
@@ -294,7 +297,7 @@ void CheckTargetVersion(const Content& content, const dlc::VersionCompareConditi
         problems.push_back("client-version.target-version: expected as many numbers as in " + own + ", the app's version");
 }
 
-// What settings say of the boards by its name.
+// Things that settings call by name and that the boards have: boards, streets and cards.
 std::vector<Named> NamedOnBoards(const Content& content) {
     Words boards, streets, cards;
     for (const std::string& path : content.assets.List("WORLD/DATA")) {
@@ -311,7 +314,7 @@ std::vector<Named> NamedOnBoards(const Content& content) {
             {{"ChanceCardNameSequence", "TreasureCrateNameSequence"}, "card", std::move(cards)}};
 }
 
-// A level of a difficulty for which nothing is stated brings nothing.
+// Checks that rewards are stated for each difficulty. A level of any other difficulty would bring nothing.
 void CheckDifficulties(const account::MatchGameRewardsLevelVariantSO& rewards, Problems& problems) {
     for (const auto difficulty : engine::EnumValues<match_scene::LevelDifficultyEnum>()) {
         if (!rewards.SelectActiveVariant({.difficulty = difficulty}))
@@ -362,7 +365,7 @@ void CheckPrices(const Content& content, const match_scene::BoostsData& boosts, 
     }
 }
 
-// What a model's lists and tables hold, by their place.
+// The names in a model's lists and tables, by the place of the list or table.
 std::map<std::string, Words> EntriesOf(const settings::GameSettingsDataModel& model) {
     std::map<std::string, Words> entries;
     const Value json = engine::WriteMembers(model);
@@ -376,7 +379,8 @@ std::map<std::string, Words> EntriesOf(const settings::GameSettingsDataModel& mo
     return entries;
 }
 
-// A list or table takes the place of the whole one that players have now.
+// Reports entries that changed settings leave out of a list or table: it replaces the whole one that players have now, so they
+// would lose them.
 void CheckLeftOut(const settings::GameSettingsDataModel& present, const settings::GameSettingsDataModel& changed, Problems& problems) {
     const std::map<std::string, Words> kept = EntriesOf(changed);
     for (const auto& [place, names] : EntriesOf(present)) {
@@ -390,7 +394,7 @@ void CheckLeftOut(const settings::GameSettingsDataModel& present, const settings
     }
 }
 
-// What settings call by a name that other members of the same settings give.
+// Names that members of the settings use, and that other members of the same settings must define.
 std::vector<Named> NamedWithin(const Value& model) {
     return {{{"packIDs"}, "pack", TextsIn(model, "packID")},
             {{"SaleCategory"}, "category of sales", KeysOf(MemberAt(model, {"MaxMedallionsPerCategory"}))},
@@ -546,7 +550,7 @@ void CheckPack(const Content& content, const std::string& folder, Problems& prob
     }
 }
 
-// Whatever lies on the board is as large there as its drawing says.
+// Finds drawings that are far too large or too small. Pieces appear on the board in the size that their drawing states.
 Problems FindMisdrawnPieces(engine::Assets& assets) {
     constexpr float k_largest = 2;  // cells
     constexpr std::pair<const char*, float> k_smallest[] = {{"Match/Pieces", 0.5f}, {"Match/Blockers", 0.2f}, {"Match/Covers/Art", 0.2f}};
@@ -726,7 +730,7 @@ Problems CheckSettings(const Content& content) {
     for (const auto& [path, judge] : k_judged) Within(path, problems, [&] { judge(content, path, {}); });
     for (const char* folder : {"Settings", k_cards, "WORLD/POUCHES"}) {
         for (const auto& [path, file] : ReadRecords(content, folder)) {
-            if (path == k_settings) continue;  // see above
+            if (path == k_settings) continue;  // these settings have been checked above
             Within(path, problems, [&] {
                 check.CheckValues(file, problems);
                 CheckCards(file, problems);
@@ -769,7 +773,7 @@ Problems CheckExperiments(const Content& content) {
     return problems;
 }
 
-// Whether this goes as soon as any other screen comes up.
+// Whether the lesson goes away as soon as any other screen comes up.
 bool MakesWay(const tutorial::FTUEInfoBase& lesson) {
     const auto namesAllOthers = [](const auto& condition) {
         const auto* const screen = dynamic_cast<const conditions::FlowStateTriggerPrerequisite*>(condition.get());

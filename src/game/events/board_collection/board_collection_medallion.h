@@ -54,7 +54,7 @@ public:
     // While the player's figure moves the HUD has faded, and the medallion comes back alone for the tokens.
     void FadeMedallionIn();
     void FadeMedallionOut() { m_isFadingOut = true; }
-    // The board waits while this is true.
+    // Whether the bar fills or the medallion fades. The board waits for both.
     bool GetIsAnimatingProgress() const;
 
 protected:
@@ -71,7 +71,7 @@ private:
     presentation::ProgressBarView m_progressBarView;
     engine::Routine m_progressSequence;
     bool m_isAnimatingProgressSequence = false;
-    int m_lastProgress;  // that the bar has shown
+    int m_lastProgress;  // the progress that the bar has shown
     bool m_isOverridingOpenLabelVisibility = false;
     bool m_isFadingOut = false;
 };

@@ -44,7 +44,7 @@ private:
     };
     using Looks = engine::List<std::shared_ptr<engine::Sprite>>;  // of the current tier, the next, and later ones
 
-    std::array<ClaimButton, 4> m_buttons;  // by kind
+    std::array<ClaimButton, 4> m_buttons;  // one for each ChainOfferEventOfferType
     Looks m_backgroundTextures, m_buttonBaseTextures;
     Blend m_background;
     engine::List<Blend> m_buttonBases;

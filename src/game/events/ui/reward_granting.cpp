@@ -13,7 +13,8 @@
 
 namespace events {
 
-// The studio may have moved a reward to a step that the player has behind him. The later ones wait until it is claimed.
+// Goes through all rewards, and updates the event before each: the studio may have moved one to a step that the player has behind
+// him, and the later ones wait until it is claimed.
 rewards::RewardItems RewardGranting::ClaimAndGrant(Event& event, const RewardPtr& shown, rewards::IRewardServicesPackage& services,
                                                    const account::RewardContextProvider& context) {
     rewards::RewardItems itemsOfShown;

@@ -16,7 +16,7 @@ using RewardViewProviderFactory = std::function<std::unique_ptr<framework::IFlow
 
 // Credits the items, for a ceremony that is to follow; what no strategy takes is logged.
 void GrantRewards(IRewardServicesPackage& services, const RewardItems& rewards, const account::RewardContextProvider& context);
-// Granting has lowered the shards of a complete figure to none; nobody is shown those.
+// Leaves out the shards of complete figures, which granting has lowered to none.
 RewardItems WorthShowing(RewardItems granted);
 
 // The flow state of every reward ceremony; a RewardFlowStateBuilder makes it. However it ends, nothing stays held back under
@@ -57,7 +57,7 @@ private:
     bool TrySwapToNotificationPermissionPopup();
 
     bool m_isWaitingForPopup = false;
-    engine::Ref<FVReward> m_handedOverFrom;  // keeps the board dark until this ceremony does
+    engine::Ref<FVReward> m_handedOverFrom;  // the ceremony before this one, which keeps the board dark until this one does
 };
 
 }  // namespace rewards

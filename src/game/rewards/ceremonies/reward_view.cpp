@@ -92,7 +92,7 @@ void FVReward::StateEntry_Presenting() {
     }
 }
 
-// Only the last step closes the popup. After an error in one before it no tap would.
+// Closes the popup also after an error in the sequence, of which only the last step would have closed it: no tap would.
 engine::Routine FVReward::PlaySequence() {
     try {
         co_yield m_activeSequence->Run();
@@ -134,8 +134,8 @@ void FVReward::SetUpDarkening() {
     }
 }
 
-// Without any bid the board would stay as dark, and without its medallions, as this ceremony or the screen before it has left it.
-// Before a pouch's ceremony it is dark already, or it would light up between the two.
+// Shows the board and its medallions again. Without these bids the board would stay as dark as this ceremony or the screen before
+// it has left it. Before a pouch's ceremony it is kept dark, or it would light up between the two.
 void FVReward::UncoverBoard() {
     if (TransitionsToNextRewardFlowState) return SetUpDarkening();
     m_fadeBid.Add(m_services->sharedUI, Wish(BackgroundFade, 0, false));
@@ -149,7 +149,8 @@ bool FVReward::CanFly() const {
 
 std::string FVReward::ChestRewardsAnimName() const {
     const bool isOdd = m_rewards.size() % 2 == 1;
-    const bool needsSmallPlaces = ShownRewardCount() > 9;  // only the animations for each number have them
+    // only the General animations, of which there is one for each number, have small places
+    const bool needsSmallPlaces = ShownRewardCount() > 9;
     switch (needsSmallPlaces ? RewardFlowViewAnimationEnum::General : m_options.PresentAnimation) {
         case RewardFlowViewAnimationEnum::Pouch: return isOdd ? "Present Odd Shards" : "Present Even Shards";
         case RewardFlowViewAnimationEnum::Odd_Even: return isOdd ? "Present Chest Rewards Odd" : "Present Chest Rewards Even";
@@ -158,7 +159,7 @@ std::string FVReward::ChestRewardsAnimName() const {
 }
 
 std::unique_ptr<FVReward::Sequence> FVReward::BuildChestSequence() {
-    const engine::Ref<RewardChestMono> chest = m_currentRewardChest;  // none of a type that the popup lacks
+    const engine::Ref<RewardChestMono> chest = m_currentRewardChest;  // none if the popup lacks a chest of this type
     const auto tellChest = [chest](void (RewardChestMono::*trigger)()) {
         return RoutineUtils::Do([chest, trigger] {
             if (chest) ((*chest).*trigger)();
@@ -211,7 +212,8 @@ std::unique_ptr<FVReward::Sequence> FVReward::BuildNoChestSequence() {
 
 engine::Routine FVReward::PresentPopup() {
     constexpr int k_aboveCeremoniesThatWait = 7;
-    m_medallionBid.Add(m_services->sharedUI, Wish(EventMedallions, k_aboveCeremoniesThatWait, false));  // the ribbon lies there
+    // the popup's ribbon lies where they are
+    m_medallionBid.Add(m_services->sharedUI, Wish(EventMedallions, k_aboveCeremoniesThatWait, false));
     SetObjectActive(true);
     GoToAnimation(PresentAnimName());
     if (m_options.RootCanvasSortOrderOverride) m_mono->SetCanvasSortingOrder(*m_options.RootCanvasSortOrderOverride);
@@ -235,7 +237,7 @@ engine::Routine FVReward::ApplyMultipliers() {
     } while (!running.empty());
 }
 
-// Once the flow has gone on, no tap can come.
+// Waits for a tap, but only while the flow waits for the ceremony: once it has gone on, no tap can come.
 engine::Routine FVReward::WaitForTap(void (FMRewardBase::*setPromptVisibility)(bool)) {
     ((*m_mono).*setPromptVisibility)(true);
     m_isWaitingForTap = true;
@@ -303,7 +305,7 @@ engine::Routine FVReward::Close() {
     co_return;
 }
 
-// The popup may have several views.
+// Ends the ceremony if it is this view's: the popup may have several views.
 void FVReward::OnCutShort() {
     if (m_account) EndDetached();
 }

@@ -31,7 +31,7 @@ public:
     // The oldest gift of that occasion, for each ceremony shows one. Whether there was any.
     bool StrikeOut(const std::string& occasion);
     int Count() const { return m_gifts.Count(); }
-    // None when he has seen all.
+    // The oldest gift that the player hasn't seen; none when he has seen all.
     std::optional<Gift> Oldest() const;
 
     void Describe(engine::Fields& f);

@@ -28,7 +28,8 @@ std::optional<foundation::Url> ParseWebUrl(std::string_view text) {
 
 bool HasLineBreak(const HttpHeaders::Header& header) { return (header.first + header.second).find_first_of("\r\n") != std::string::npos; }
 
-// What the main thread shares with the worker. Until it is done, all but the flag is the worker's.
+// A request and its response, shared by the main thread and the worker. Until isDone is set, only the worker may touch the other
+// members.
 struct Exchange {
     HttpRequest request;
     std::shared_ptr<IBodyReceiver> receiver;
@@ -92,7 +93,7 @@ public:
         return SteadyClock::now() - m_exchange->start > patience;
     }
 
-    // The exchange again when it goes on at another address.
+    // Ends the transfer. Returns the exchange if it goes on at another address, after a redirect; otherwise it is done.
     std::shared_ptr<Exchange> Finish(CURLcode result) {
         const char* location = Info<const char*>(CURLINFO_REDIRECT_URL);
         if (result == CURLE_OK && location && m_exchange->redirects++ < k_maxRedirects) {
@@ -136,7 +137,7 @@ private:
 
     void SetHeaders(const HttpRequest& request) {
         for (const auto& [name, value] : request.Headers) m_headers = curl_slist_append(m_headers, (name + ": " + value).c_str());
-        // Named without a value, the library leaves out what it would add by itself.
+        // A header without a value keeps curl from adding its own default for it.
         for (const std::string name : {"Accept", "Content-Type", "Expect"}) {
             if (!request.Headers.Find(name)) m_headers = curl_slist_append(m_headers, (name + ":").c_str());
         }
@@ -197,7 +198,7 @@ private:
             int running = 0;
             curl_multi_perform(m_multi, &running);
             FinishEnded(transfers);
-            // Often enough to notice an abort or a time-out while nothing arrives.
+            // The short wait lets the worker notice an abort or a time-out even while nothing arrives.
             curl_multi_poll(m_multi, nullptr, 0, transfers.empty() ? 60'000 : 50, nullptr);
         }
     }

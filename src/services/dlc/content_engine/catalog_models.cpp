@@ -109,7 +109,8 @@ static engine::Value StatedBy(engine::Maybe<const OTAModel> before, const settin
     return stated;
 }
 
-// The settings without their slips, where these are in lists of which each entry is for itself; none when they can't be read even so.
+// The settings without entries that can't be read, where these stand in lists of independent things. None when they still can't be
+// read.
 static std::optional<OTAModel> WithReadableEntries(OTAModel item, engine::Maybe<const OTAModel> before,
                                                    const settings::GameSettingsDataModelProvider::Entry& known) {
     try {
@@ -117,7 +118,7 @@ static std::optional<OTAModel> WithReadableEntries(OTAModel item, engine::Maybe<
         known.modelClass.Deserialise(item.JsonData.payload, *known.model);
         return item;
     } catch (const engine::DataError&) {
-        return std::nullopt;  // which has been told
+        return std::nullopt;  // the error has been reported already
     }
 }
 

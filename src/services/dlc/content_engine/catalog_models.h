@@ -106,7 +106,8 @@ struct EventCatalogModel : CatalogModel<EventModel> {
 
 struct OTACatalogModel : CatalogModel<OTAModel>, settings::IOtaCatalog {
     bool RequestFailed = false;  // one item that fails leaves the catalog empty
-    // Nobody can read for whom these are. They stay as they were, and reach nobody new, for the conditions were to shut somebody out.
+    // Settings whose conditions can't be read, so that nobody knows for whom they are. Players who have them keep them; nobody else
+    // gets them, as the conditions may exclude him.
     engine::OrderedMap<std::string, std::string> UndecidedTypes;  // by id
 
     settings::DataModelList BuildSettingsList(const settings::GameSettingsDataModelProvider& provider) const override;
@@ -126,7 +127,7 @@ public:
     OTACatalogModel OtaCatalog;
     std::string UserId;
     dlc::DataSource DataSource = dlc::DataSource::None;
-    int Fetch = 0;  // which of this run's it came from; none for a stored one
+    int Fetch = 0;  // the number of the fetch in this run that brought it; 0 for a stored one
 
     ContentCatalogModel() = default;
     explicit ContentCatalogModel(std::string userId) : UserId(std::move(userId)) {}

@@ -25,7 +25,7 @@ std::shared_ptr<ContentDataStore> ContentCatalogManager::LoadContentDataStore() 
     auto store = m_dataStoreManager.RegisterDeviceStorage<ContentDataStore>();
     const std::string& owner = store->ContentCatalogModel().UserId;
     if (m_dataStoreManager.IsUnreadable<ContentDataStore>()) {
-        // Of a file that is JSON, what fits has been read.
+        // A damaged file that is still JSON was read as far as possible.
         ContentEngineLog().ErrorFormat("[ContentEngineService] Impossible to deserialise the ContentDataStore. {}: see the line before",
                                        owner.empty() ? "The Json is malformed" : "The Json doesn't match some deserialisation rules");
     } else if (owner == m_context.gameManagerService.Id()) {
@@ -86,7 +86,7 @@ std::optional<bool> ContentCatalogManager::Update() {
         CompleteFrom(m_stagingContentData, fetched);
     }
     m_stagingContentData = std::move(fetched);
-    // Until a player's first settings have come he has the last player's.
+    // A new player's fetch has failed if it brings no settings: until some have come, he plays by the last player's.
     return m_stagingContentData.HasSettings() || MasterContentData().HasSettings();
 }
 

@@ -29,7 +29,7 @@ public:
 
     const ContentCatalogModel& MasterContentData() const { return m_masterContentDataStore->ContentCatalogModel(); }
     const ContentCatalogModel& StagingContentData() const { return m_stagingContentData; }
-    // By which settings from afar are judged.
+    // Sets the known settings models, by which fetched settings are checked.
     void SetKnownSettings(const settings::GameSettingsDataModelProvider& known) { m_knownSettings = known; }
     // Tells which events a new catalog keeps though the backend no longer lists them. Without it there are none.
     std::function<bool(const EventModel& event)> IsEventNeeded;
@@ -49,7 +49,7 @@ public:
     std::optional<bool> Update();
     // Whether the staging copy came from the backend, for the present player. While another one signs in, the former one's stays.
     bool HasNewCatalog() const;
-    // Makes it the master then.
+    // Makes the staging copy the master, if HasNewCatalog.
     void UpdateMasterCopyAndNotify();
     // Drops the fetch under way, and the copies unless they are the present player's: every reconnection announces him anew.
     void ClearCatalogs();

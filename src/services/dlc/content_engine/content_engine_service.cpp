@@ -28,9 +28,9 @@ ContentEngineService::ContentEngineService(settings::IConnectivityService& conne
     m_contentRequestManager.MaxRequestSlotsCount = 0;
 }
 
-// Runs again after every reconnection.
+// Fetches the catalogue and, the first time, starts to listen. It runs again after every reconnection.
 engine::Task<> ContentEngineService::CompleteInitialisation() {
-    if (m_isListening) m_lastRefreshDateTime = {};  // after a reconnect: the fetch that began the pause reached nobody
+    if (m_isListening) m_lastRefreshDateTime = {};  // ends the pause between two fetches: the last one failed with the connection
     RequestRemoteContentData();
     if (!std::exchange(m_isListening, true)) {
         m_applicationFocusChanged.Add(this, &ContentEngineService::OnApplicationFocusChanged);
@@ -82,7 +82,8 @@ void ContentEngineService::HandleUpdate(float) {
         m_focusState = FocusProcessingState::Focused;
     }
     if (const std::optional<bool> isFetched = m_contentCatalogManager.Update()) {
-        // The pauses before it came were the calendar's own.
+        // When the calendar has come, the pauses begin anew: those before were for the calendar itself, now they are for missing
+        // events.
         if (std::exchange(m_isCalendarOwed, !*isFetched) && *isFetched) m_pauseAfterFailures = {};
         const bool isEnough = m_pauseAfterFailures.Length() >= k_longestPauseForEvent || !m_contentCatalogManager.LacksEvents();
         m_pauseAfterFailures.OnResult(*isFetched && isEnough, m_timeService.UtcNow());
@@ -103,7 +104,7 @@ void ContentEngineService::OnApplicationFocusChanged(bool hasFocus) {
         m_focusState = FocusProcessingState::FocusLost;
         return;
     }
-    if (m_refreshEnabled && IsCooldownOver()) {  // what was asked for before a long absence tells of then
+    if (m_refreshEnabled && IsCooldownOver()) {  // requests from before a long absence would bring what was true then
         m_contentRequestManager.CancelRequests();
         m_contentCatalogManager.DropFetch();
     }

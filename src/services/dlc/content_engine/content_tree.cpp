@@ -15,7 +15,7 @@ BaseDataModel EntryOf(const OTAReferenceModel& reference) {
     return {FindHref(reference.links, "self"), reference.startAt, reference.endAt, FindHref(reference.links, "content")};
 }
 
-// None when the conditions can't be read.
+// Whether the item is for this player; none when its conditions can't be read.
 std::optional<bool> IsMeantFor(const backend::IContentEngineGmSdk& client, const OTAModel& item) {
     if (item.Type != OTAContentResponse::k_otaJsonTypeKey) return true;
     std::optional<bool> isMeant;

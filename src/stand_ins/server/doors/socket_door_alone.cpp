@@ -29,8 +29,8 @@ using HttpStream = beast::basic_stream<tcp, asio::any_io_executor, beast::simple
 
 constexpr std::uint64_t k_largestBody = 8 << 20;
 constexpr std::uint64_t k_pieceSize = 128 << 10;
-constexpr std::chrono::seconds k_patience(30);         // with a client that sends or takes nothing
-constexpr std::chrono::seconds k_longestSilence(600);  // that a tester's fault keeps up
+constexpr std::chrono::seconds k_patience(30);         // how long the server waits for a client that sends or takes nothing
+constexpr std::chrono::seconds k_longestSilence(600);  // how long an answer may be held back by a tester's fault
 
 Request ToRequest(const HttpRequest& message) {
     Request request{.method = std::string(message.method_string()), .target = std::string(message.target()), .body = message.body()};
@@ -92,10 +92,10 @@ private:
     beast::websocket::stream<tcp::socket> m_stream;
     beast::flat_buffer m_buffer;
     std::deque<std::optional<std::string>> m_outgoing;  // none closes
-    bool m_isWriting = true;                            // the handshake first
+    bool m_isWriting = true;                            // true until the handshake is done, which has to be sent first
 };
 
-// Lives for as long as one of its operations is under way.
+// One connection of a client. Its pending operations keep it alive.
 class HttpConnection : public std::enable_shared_from_this<HttpConnection> {
 public:
     HttpConnection(Server& server, tcp::socket socket, std::size_t uplink)
@@ -225,7 +225,7 @@ private:
         });
     }
 
-    // There may be no file handles left just now.
+    // Tries to accept again after a pause: accepting fails while the process has no file handles left.
     void AcceptLater() {
         m_pause.expires_after(std::chrono::milliseconds(100));
         m_pause.async_wait([this](beast::error_code) { Accept(); });
