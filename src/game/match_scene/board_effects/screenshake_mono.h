@@ -26,7 +26,7 @@ public:
     // The shake runs after everything that places the camera.
     int OrderNumber() const override { return 2000; }
 
-    // Starts the kind of shake with that name. A longer one lengthens the shake that runs; an unknown name shakes nothing.
+    // Chooses the kind of shake that AddOwner starts. A longer one lengthens the shake that runs; an unknown name shakes nothing.
     void SetScreenshakeSettings(std::string_view screenshakeType) override;
     void AddOwner(const void* owner) override;
     void RemoveOwner(const void*) override {}
