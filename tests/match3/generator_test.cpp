@@ -1,4 +1,4 @@
-// Generators whose pieces arrive only after the match.
+// Generators whose pieces arrive late.
 #include <gtest/gtest.h>
 
 #include "match3/core/objectives/objectives_progress.h"

@@ -68,8 +68,7 @@ void Promises::Follow(const std::string& device, GameOnDevice& game) {
 }
 
 Promises::Saved Promises::Read(GameAccount& account) {
-    // The frame's number is a part of the moment: what is saved when the game loses the focus comes before the frame's time steps,
-    // and so has the clock's time of the frame before.
+    // Saves of one frame have the same moment, except one as the game loses the focus: input comes before the frame's time steps.
     Saved result{.tag = account.ClientSaveTag().Tag().value_or(""), .moment = {m_engine->Clock().UtcNow(), m_engine->Time().Frame()}};
     for (const auto type : engine::EnumValues<account::InventoryTypeEnum>()) {
         // The save's mark is no belonging; it comes along with the backend's inventory.
