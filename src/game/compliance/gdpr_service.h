@@ -31,7 +31,8 @@ public:
     // Compares the device's answers with the backend's.
     engine::Task<> Update() { return m_consentService.Update(); }
 
-    // Whether this account has ever agreed; and whether that holds for the present texts.
+    // The first tells whether this account has ever agreed; the other two, whether it has agreed to the present terms and to the
+    // present privacy policy.
     bool ConsentGivenOnFirstLaunch() const;
     bool TermsConsentGiven() const;
     bool PrivacyConsentGiven() const;

@@ -39,7 +39,7 @@ public:
 // The cover that is shown on the way to each scene; it belongs to the app's root.
 using SceneTransitionDictionary = engine::OrderedMap<SceneEnum, engine::Ref<presentation::AnimationFSMMono>>;
 
-// Sends an animation to a state and lasts until it has ended.
+// A step of a sequence that sends an animation to a state, and lasts until the animation has ended.
 class AnimationSequenceStep : public foundation::routines::BaseSequenceStep {
 public:
     AnimationSequenceStep(std::string name, engine::Ref<presentation::AnimationFSMMono> animator, std::string animationName);

@@ -36,7 +36,7 @@ class Quality : public content::IClientQualityResolver {
 // The game's own icon, atlas and texts.
 class RewardsTest : public testing::Test {
 protected:
-    // What one reads on the icon, from the top.
+    // The texts on a reward's icon, from the top.
     std::string Texts(const engine::SceneObject& object) {
         std::string text;
         for (const auto* label : object.FindAllInChildren<engine::Label>()) {

@@ -83,7 +83,7 @@ public:
 
     GameUserPropertiesProvider(Setup setup, Sources sources);
 
-    // The sweepstakes are made later than the analytics.
+    // Called later than the constructor, because the sweepstakes are made after the analytics.
     void SetSweepstakes(const sweepstakes::SweepStakeService& sweepstakes) { m_sweepstakes = sweepstakes; }
 
 protected:
@@ -101,9 +101,10 @@ private:
 
     const Sources m_sources;
     engine::Maybe<const sweepstakes::SweepStakeService> m_sweepstakes;
-    std::size_t m_countOfDevice = 0;                  // the first of the properties hold for every player
-    bool m_hasPlayerGone = false;                     // and the next one's account is still to come
-    engine::Ref<framework::SceneMono> m_formerScene;  // made for the player before this one
+    // So many properties, from the first on, are the device's and hold for every player.
+    std::size_t m_countOfDevice = 0;
+    bool m_hasPlayerGone = false;                     // the player has changed, but the next one's account has still to come
+    engine::Ref<framework::SceneMono> m_formerScene;  // the scene of the player before, whose board doesn't count
 };
 
 }  // namespace analytics
