@@ -37,7 +37,7 @@ bool LeadsOn(const std::string& button) {
     return s_buttons.contains(button);
 }
 
-// Without coins for it, "Buy" leads there too.
+// "Buy" leads to the shop, too, when the player hasn't enough coins for the purchase.
 bool LeadsToTheShop(const std::string& button) { return button == "AddMoneyButtonPressed" || button == "PurchasedButtonPressed"; }
 
 constexpr glm::ivec2 k_screens[] = {{540, 960}, {540, 960}, {480, 1040}, {660, 960}, {1000, 1080}};
