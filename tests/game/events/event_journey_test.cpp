@@ -74,7 +74,7 @@ protected:
             "Data": {"Name": "Coins", "m_item": {"ItemType": "InventoryItem", "InventoryType": "Money", "Amount": 30}}}]}]})"));
         server.Content().Put(path, engine::WriteJson(track));
     }
-    // Four goods for one goal are shown as a chest.
+    // Gives four kinds of goods for one goal, which are shown as a chest.
     void FillTheSixthPrize() {
         const std::string path = "events/RedRoofs/event.json", dice = R"("quantity":5})";
         std::string track = engine::WriteJson(server.Content().ReadJson(path));
@@ -137,7 +137,7 @@ TEST_F(RewardTrackEventJourney, WhoIsAwayWhileItIsLengthenedFindsItGoingOn) {
     EXPECT_EQ(CountEndReports(k_name), 0);
 }
 
-TEST_F(RewardTrackEventJourney, ThisWeeksComesToTheBoardThoughTheCalendarFailedAtTheStart) {
+TEST_F(RewardTrackEventJourney, ThisWeeksTrackComesToTheBoardThoughTheCalendarFailedAtTheStart) {
     StartAtLevel(8);
     clock.Advance(TimeSpan::Days(14));
     server.AddFault({.path = "/contentengine", .times = -1, .status = 404});
@@ -159,7 +159,7 @@ TEST_F(RewardTrackEventJourney, WhatWasListedWhileHeWasAwayIsOnTheBoardAtOnce) {
     EXPECT_TRUE(Until([&] { return HasMedallion(); }));
 }
 
-// A calendar that was fetched before the sign-in isn't the other player's, so it stays in staging.
+// A calendar that was fetched before the sign-in doesn't belong to the other player, so it isn't put into use.
 TEST_F(RewardTrackEventJourney, EndsWhileAnotherPlayerSignsIn) {
     StartAtLevel(8);
     ASSERT_TRUE(WaitUntilIn(k_name, Active));
@@ -175,7 +175,7 @@ TEST_F(RewardTrackEventJourney, EndsWhileAnotherPlayerSignsIn) {
     EXPECT_GE(Track().StateCategory(), Ending);
 }
 
-// He has won all levels, and no season of the league runs.
+// The player has won all levels, and no season of the league runs.
 TEST_F(RewardTrackEventJourney, CallsNobodyToALevelWhileThereIsNone) {
     server.SetSwitch("withdrawn", engine::Value::Array{"events/TycoonLeague"});
     StartAtLevel(61);
@@ -339,7 +339,7 @@ TEST_F(RewardTrackEventJourney, APouchThatThisGameDoesNotKnowKeepsNoLaterPrizeBa
     EXPECT_EQ(std::ranges::count(granted, "Dice 8"), 1) << "the grand prize";
 }
 
-// 45 red houses had brought him the first reward.
+// The player has got the first reward for 45 red houses. Then the studio moves that reward's goal.
 TEST_F(RewardTrackEventJourney, AGoalThatTheStudioMovesIsRewardedOnceAllTheSame) {
     StartAtLevel(8);
     ASSERT_TRUE(FinishTurn());
@@ -599,7 +599,7 @@ TEST_F(RewardTrackEventJourney, TheStartWaitsForTheCalendarOnlyWhereTheNetworkIs
     }
 }
 
-TEST_F(RewardTrackEventJourney, ItsOwnCeremonyGivesAllThatIsReachedButTheGrandPrize) {
+TEST_F(RewardTrackEventJourney, TheTracksOwnCeremonyGivesAllThatIsReachedButTheGrandPrize) {
     StartAtLevel(8);
     Events().CollectItemById("TokenRed", 900);
     Wait(1.1f);
@@ -717,7 +717,7 @@ TEST_P(UpheavalEventJourney, ComesWhileAPopupIsOpenAndAnEndIsBeingReported) {
         Wait(4);
 
         const bool stays = GetParam() == Upheaval::Refresh;
-        // The other player is invited to an event of his own, and closes that.
+        // The other player is invited to an event of his own, and closes the invitation.
         if (GetParam() == Upheaval::OtherPlayer) ASSERT_TRUE(FinishTurn());
         EXPECT_EQ(Screen(), stays ? popup : k_idle);
         EXPECT_EQ(reward->IsClaimable(), stays);

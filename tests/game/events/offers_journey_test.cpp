@@ -89,7 +89,7 @@ protected:
         return IsOfferedInTime([&] { return Screen() == k_popup; });
     }
     int Progress() { return Find<ChainOfferEvent>(m_name)->GetCurrentProgress(); }
-    // The fourth of the golden stairs.
+    // Claims the first three tiers of the chain "GoldenStairs", so that its fourth, which costs money, comes next.
     void ComeToThePaidTier() {
         Run("GoldenStairs", 30);
         ASSERT_TRUE(Open("GoldenStairs"));
@@ -99,7 +99,7 @@ protected:
         ASSERT_TRUE(Tap("Watch"));
         ASSERT_TRUE(Claim(2));
     }
-    // Claims a tier when the track has come to rest.
+    // Waits until the chain has come to rest, and claims this tier.
     testing::AssertionResult Claim(int tier) {
         if (const auto open = WaitFor(k_popup); !open) return open;
         Wait(3);
@@ -185,7 +185,7 @@ TEST_F(LiveEventJourneyOfOffers, EachKindOfTierIsRefusedOnceAndTakenOnce) {
     EXPECT_TRUE(Until([&] { return CountEndReports("GoldenStairs") == 1; }));
 }
 
-// A button that was free must not cost coins.
+// A button on which "free" stood must not cost coins when it is tapped.
 TEST_F(LiveEventJourneyOfOffers, WhatTheStudioChangesWhileTheChainIsOpenIsSeenBeforeItIsPaidFor) {
     Run("GoldenStairs", 30, {{R"("additional-unlock-criteria": "coin")", R"("additional-unlock-criteria": "free")"}});
     ASSERT_TRUE(Open("GoldenStairs"));
@@ -259,7 +259,7 @@ TEST_F(LiveEventJourneyOfOffers, ATierPaidInTheLastChanceLeavesWhatFollowsIt) {
     EXPECT_TRUE(Until([&] { return CountEndReports("GoldenStairs") == 1; }));
 }
 
-// The events begin anew in it, and the order may be paid before they are back.
+// In the other device's game the events begin anew. The order may be paid before they are there.
 TEST_F(LiveEventJourneyOfOffers, APaidTierCountsInAGameThatIsTakenOverFromAnotherDevice) {
     ASSERT_NO_FATAL_FAILURE(ComeToThePaidTier());
     ASSERT_TRUE(Claim(3));

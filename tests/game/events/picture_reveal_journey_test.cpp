@@ -23,7 +23,8 @@ protected:
         Schedule("GrandGallery", change);
         Begin([&](account::GameAccount&) { Game().Set(account::InventoryTypeEnum::PictureRevealToken, tokensInInventory); });
         ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
-        // The board introduces it as it comes, if its pictures are there by then; else its medallion does.
+        // The board introduces the event when it comes up, if the event's pictures are there by then. Otherwise a tap on the
+        // medallion does.
         ASSERT_TRUE(TapThrough({"Claim", "ContinueTapDetected", "OpenPictures"}, [&] { return CanTap("OK") || Screen() == k_gallery; }));
         if (CanTap("OK")) {
             EXPECT_TRUE(Sees("Three paintings wait"));
@@ -65,7 +66,7 @@ TEST_F(LiveEventJourneyOfPictureReveal, TokensThatComeBetweenTwoGalleriesWaitFor
     ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Terminated));
     EXPECT_EQ(Game().Count(account::InventoryTypeEnum::PictureRevealToken), 4);
 
-    TheEvent().UpdateCurrency(1);  // one that he had left there
+    TheEvent().UpdateCurrency(1);  // a token that the player had left unspent in the event
     Account().SaveOnDevice();
     Restart();
     ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Ending));
@@ -101,7 +102,7 @@ TEST_F(LiveEventJourneyOfPictureReveal, FromItsIntroductionToTheGrandPrizeWithAR
     ASSERT_TRUE(GoOnTo(k_gallery));
 
     EXPECT_EQ(AtStake(Service<PictureRevealEventService>()), "") << "he doesn't play it yet";
-    // For 3, the same again, for 2 with one token left, and the free one.
+    // A cover for three tokens, the same one again, one for two with only one token left, and the free one.
     for (const int cover : {4, 4, 1, 6}) Buy(cover);
     EXPECT_EQ(AtStake(Service<PictureRevealEventService>()), "x5");
     EXPECT_THAT(TheEvent().GetSaveData().CurrentCoversRevealed, testing::ElementsAre(4, 6));
@@ -187,7 +188,7 @@ TEST_F(LiveEventJourneyOfPictureReveal, AGalleryThatIsWithdrawnBeforeItsGrandPri
     EXPECT_THAT(granted, testing::Contains("Money 600"));
 }
 
-// Only a pouch that is all of the prize is opened before him.
+// The event opens a pouch in front of the player only when it is the whole prize.
 TEST_F(LiveEventJourneyOfPictureReveal, APouchThatComesWithOtherPrizesHoldsNothingBack) {
     BeginAndEnter(12, [](engine::Value& document) {
         SetFirstPrize(document, R"([{"creditType": "RewardCardDeck", "currency": "GalleryPouch", "quantity": 3},
@@ -211,13 +212,13 @@ TEST_F(LiveEventJourneyOfPictureReveal, PaintingsThatCouldNotBeFetchedAreThereTw
     ASSERT_TRUE(FinishTurn());
     server.ClearFaults();
     EXPECT_EQ(Find("GrandGallery"), nullptr);
-    WinLevel();  // then they are fetched,
+    WinLevel();  // after this level the pictures are fetched,
     ASSERT_TRUE(FinishTurn());
-    WinLevel();  // and after this one installed
+    WinLevel();  // and after this one they are installed
     EXPECT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
 }
 
-// He has taken away all covers that are left, and there is nothing more to tap.
+// The player has already taken away all covers that are left, so there is nothing more to tap.
 TEST_F(LiveEventJourneyOfPictureReveal, APaintingThatTheStudioGivesFewerCoversIsUnveiledByWhatHeHasPaid) {
     BeginAndEnter(4);
     ASSERT_TRUE(FinishTurn());

@@ -44,7 +44,7 @@ protected:
 
     void TearDown() override {
         BoardJourney::TearDown();
-        SwitchOff();  // before the features go
+        SwitchOff();  // ends the game before the features that it uses are destroyed
     }
 
     static inventory::ItemPtr Item(InventoryTypeEnum type, int amount) { return std::make_shared<account::InventoryItem>(type, amount); }
@@ -155,7 +155,7 @@ TEST_F(HudJourney, LivesAreBoughtBackAndCountedInACeremony) {
 TEST_F(HudJourney, TheTabsPageGoesWithTheShopAlsoBeforeTheBoardTakesTouches) {
     StartOnBoard();
     const auto isPageShown = [&] { return Hud("TabScreen/Page").IsActive(); };
-    // In the idle board's place, as at the start.
+    // Puts the board's first state in place of the idle one, as at the start.
     world::WorldSceneMono::Instance()->GetFlowStack().Swap(World().life->New<world::FSWorldBase>(World()));
     Wait(1);
     Push(*World().routes->TryGetTab("AddMoneyButtonPressed"));
@@ -219,7 +219,7 @@ TEST_F(HudJourney, ABoostIsIntroducedOnceAndItsGiftIsKept) {
 }
 
 TEST_F(HudJourney, ARollThatIsTappedBehindTheLastGiftIsMade) {
-    setup.framesPerSecond = 12;  // from screen to screen a slow phone takes longest
+    setup.framesPerSecond = 12;  // a slow phone takes longest from one screen to the next
     Prepare([&](account::GameAccount& account) {
         account.Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0);
         SkipBoardIntroductions(account);

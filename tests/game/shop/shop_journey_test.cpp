@@ -114,7 +114,7 @@ TEST_F(ShopJourney, TheStarterBundleIsSoldOnce) {
     EXPECT_FALSE(CanTap("starter")) << "one for each player";
 }
 
-TEST_F(ShopJourney, NorAgainToWhoIsInTheShopWhenAnEarlierOrderIsPaid) {
+TEST_F(ShopJourney, TheStarterBundleLeavesTheOpenShopWhenAnEarlierOrderIsPaid) {
     StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(18); });
     const int coins = Coins();
     ASSERT_TRUE(Tap("AddMoneyButtonPressed"));
@@ -557,7 +557,7 @@ TEST_F(UnheardPurchaseJourney, WhoInstallsTheGameAnewGetsTheGoodsInTheNewOne) {
     EXPECT_EQ(Coins(), coins + k_coinsInPack);
 }
 
-TEST_F(UnheardPurchaseJourney, NorDoesHeWaitAYearWhenThePhonesClockWasAYearAhead) {
+TEST_F(UnheardPurchaseJourney, WhoInstallsTheGameAnewWaitsNoYearWhenThePhonesClockWasAYearAhead) {
     StartOnBoard();
     ASSERT_NO_FATAL_FAILURE(PayWithoutAnAnswer());
     clock.Sleep(engine::TimeSpan::Days(365));

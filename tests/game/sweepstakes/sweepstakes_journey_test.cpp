@@ -745,7 +745,7 @@ TEST_F(SweepstakesJourney, WhoIsAwayWhileItIsLengthenedIsNotToldThatItIsOver) {
     EXPECT_TRUE(CanTap(k_medallion));
 }
 
-TEST_F(SweepstakesJourney, NorIsHisCardTakenAway) {
+TEST_F(SweepstakesJourney, WhoIsAwayWhileItIsLengthenedKeepsHisOpenCard) {
     Join(R"({"SE": 200})");
     ASSERT_TRUE(OpenMainScreen());
     ASSERT_TRUE(OpenCard());
@@ -1156,7 +1156,7 @@ TEST_F(SweepstakesJourney, FreeTicketsThatThePartnerCannotTellOfAreNotOffered) {
     EXPECT_TRUE(Until([&] { return Tickets() == 1; }));
 }
 
-TEST_F(SweepstakesJourney, AndAreOfferedToWhoHasNoneAsSoonAsHeCanTellAgain) {
+TEST_F(SweepstakesJourney, TicketsAreOfferedToWhoHasNoneAsSoonAsThePartnerCanTellOfFreeOnesAgain) {
     Join("{}");
     SweepStakeAmoeDataManager& freeTickets = Sweepstakes().SweepStakeShopItemCoordinator().SweepStakeAMOEDataManager();
     ASSERT_TRUE(Until([&] { return freeTickets.IsPurchasable(); }));
@@ -1435,7 +1435,7 @@ TEST_F(SweepstakesJourney, TheEventWindsDownFromTicketsToPlayToPrizes) {
     EXPECT_TRUE(WaitFor(k_idle));
 }
 
-TEST_F(SweepstakesJourney, ItsLastDaysCallOnlyWhoHasSomethingLeft) {
+TEST_F(SweepstakesJourney, TheLastDaysCallOnlyWhoHasSomethingLeft) {
     const struct {
         const char* holdings;
         bool hasCard, hasChanceToPlay, hasChanceToRedeem;

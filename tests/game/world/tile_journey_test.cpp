@@ -106,7 +106,7 @@ TEST_F(TileJourney, PassingGoSpinsForADeedAndTheWalkGoesOn) {
     EXPECT_EQ(TokenTile(), k_crate);
 }
 
-TEST_F(TileJourney, TheOtherGoGivesItsGiftAndThenAPrizeThatIsGrantedOnceBeforeTheWheelStops) {
+TEST_F(TileJourney, TheNewVariationOfGoGivesItsGiftAndThenAPrizeThatIsGrantedOnceBeforeTheWheelStops) {
     struct Grants : engine::Living {
         void Hear(const account::RewardContextProvider& context, const account::RewardHandler::Items&) {
             count += context.AnalyticsContext == "GoTile";

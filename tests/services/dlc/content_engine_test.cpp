@@ -306,7 +306,7 @@ TEST_F(ContentEngine, AnEventIsMadeUpForHoweverLongTheCalendarItselfWasMissing) 
     EXPECT_THAT(Events(), ElementsAre("Race:new"));
 }
 
-TEST_F(ContentEngine, OneThatWasMadeUpForIsNotFetchedAgainOnAQuickReturn) {
+TEST_F(ContentEngine, ACalendarThatWasMadeUpForIsNotFetchedAgainOnAQuickReturn) {
     Start();
     FailFromNowOn("/contentengine");
     Fetch();

@@ -106,7 +106,7 @@ TEST(RemoteSettings, TheHigherPriorityCountsAndProvidersKeepWhatTheyTook) {
     EXPECT_THAT(log.errors, testing::ElementsAre(testing::AllOf(testing::HasSubstr("pace.v2"), testing::HasSubstr("Pace"))));
 }
 
-TEST(RemoteSettings, APlayersFirstOnesAreTakenInHoweverLateAndStayUntilTheNextBoard) {
+TEST(RemoteSettings, APlayersFirstSettingsAreTakenInHoweverLateAndStayUntilTheNextBoard) {
     SettingsCatalog catalog;
     RemoteSettingsService service(catalog, {DataModelClass::Of<PaceModel>("Pace")},
                                   SettingsFile(FileWithPace(R"({"TypeAndVersion": "pace.v2", "Priority": 0, "Pace": 1})")), "Settings");
