@@ -889,7 +889,7 @@ TEST_F(MultiplierLiveEventJourney, FromItsAnnouncementToItsEndReportWithARestart
                     {TheEvent().PlayerData().CollectableItemId, server.Now().ticks});
     Restart();
     ASSERT_TRUE(WaitUntil(Terminated));
-    // rewards on the way, before the prize for the place
+    // First the rewards on the way, then the prize for the place.
     EXPECT_THAT(granted, ElementsAre("Dice 3", "PreGameBoostAreaBomb 1", "PreGameBoostLineBomb 1", "Money 400", "Dice 5", "Money 1000",
                                      "Dice 10", "PreGameBoostColourBomb 2"));
 }

@@ -28,7 +28,7 @@ struct Buyer : engine::Living, shop::IPurchaseObserver {
     void OnPurchaseDeferred() override { heard += "deferred"; }
 };
 
-// A bundle with tickets is paid for, and the partner has yet to say what it thinks of it.
+// A bundle with tickets is paid for, and the sweepstakes' partner has still to accept the order.
 class VerdictJourney : public BoardJourney {
 protected:
     static constexpr int k_tickets = 25;
@@ -127,7 +127,7 @@ TEST_F(VerdictJourney, AGameThatEndsBeforeTheVerdictGivesTheBundleAtTheNextStart
 class SalesJourney : public EventJourney {
 protected:
     bool IsActive(const std::string& saleId) { return Service<inventory::SalesService>().GetActiveSaleIds().Contains(saleId); }
-    // The sales whose medallions are there, joined.
+    // The ids of the sales whose medallions are on the HUD, joined.
     std::string Medallions() {
         std::string ids;
         for (const auto* view : World().worldHUDService->View().MedallionViews().GetMedallionsOfType<shop::SalesMedallionView>()) {
@@ -263,7 +263,7 @@ TEST_F(SalesJourney, TheShortPageShowsAsManySalesAndPlayOnBundlesAsItMay) {
     EXPECT_TRUE(Sees("15% off"));
 }
 
-// Three sales run: one of a category of its own that repeats, and two that share one, which may show one medallion.
+// Three sales run: one that repeats and has a category of its own, and two in a category that may show only one medallion.
 TEST_F(SalesJourney, ACategoryShowsAsManyMedallionsAsItMayAndARepeatingSaleComesBackWithItsWholeLimit) {
     SellMarketDayTwice();
     StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(52); });
@@ -308,7 +308,7 @@ TEST_F(SalesJourney, AnalyticsHearsOfEachSaleThatAPopupHasSoldWithTheTimeThatWas
         Open(c.id);
         ASSERT_TRUE(Tap(c.pack));
         ASSERT_TRUE(Tap("Pay"));
-        Wait(3);  // the sale may be over when he has read that it went well
+        Wait(3);  // the sale may end before the player has read that the purchase went well
         ASSERT_TRUE(Tap("OK"));
         ASSERT_TRUE(FinishTurn());
         EXPECT_EQ(CountSent(Game(), "offer_popup_shown", R"("outcome": "PurchaseSucceeded")"), ++sold);
@@ -360,7 +360,8 @@ TEST_F(SalesJourney, ASaleEndsWithItsEventAndAnothersPopupComesOnceADay) {
     EXPECT_FALSE(IsActive("TrackFinale")) << "who comes later has no first chance, and no last one";
 }
 
-// One reward track runs from Monday on, another from Friday on. However late he sees the last chance, the next one comes with the week.
+// One reward track runs from Monday on, another from Friday on, but the sale comes only once a week. However late the player sees
+// its last chance, it is back on Monday.
 TEST_F(SalesJourney, AfterItsLastChanceASaleStaysAwayForTheWholePauseAndNoLonger) {
     server.StartCalendar();
     GoToNextMonday();
@@ -378,7 +379,7 @@ TEST_F(SalesJourney, AfterItsLastChanceASaleStaysAwayForTheWholePauseAndNoLonger
     }
 }
 
-// Versions in which it didn't repeat have forgotten it after its end: only the purchase is left.
+// A version of the game in which the sale didn't repeat has forgotten it after its end, so the account holds only the purchase.
 TEST_F(SalesJourney, ASaleThatWasBoughtBeforeTheUpdateIsNotSoldAgain) {
     StartOnBoard([](account::GameAccount& account) {
         account.MatchGameProgress().SetLevelIndex(32);
@@ -401,7 +402,7 @@ TEST_F(SalesJourney, ASaleThatComesBackUnderAnotherIdIsHiddenFromNobodyWhoBought
     EXPECT_TRUE(Until([&] { return IsActive("SpringMarket"); }));
 }
 
-// He has bought it in an earlier week.
+// The player has bought the sale's item in an earlier week.
 TEST_F(SalesJourney, ASaleThatIsWithdrawnByMistakeRunsAgainAtOnce) {
     StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(32); });
     ASSERT_TRUE(Until([&] { return IsActive("MarketDay"); }));
@@ -413,7 +414,7 @@ TEST_F(SalesJourney, ASaleThatIsWithdrawnByMistakeRunsAgainAtOnce) {
     }
 }
 
-// Otherwise he would have seen, and used up, what he couldn't buy.
+// An offer without a price must not be shown: the player couldn't buy it, and it would count as seen.
 TEST_F(SalesJourney, WhoStartsInATunnelIsOfferedItWhenItHasAPrice) {
     const auto start = [this](bool isInTunnel) {
         Start();
@@ -550,7 +551,7 @@ TEST_F(SalesJourney, ASaleDoesNotStayForItsLastChanceWhenTheStoreHasNoSuchProduc
     EXPECT_EQ(Medallions(), "");
 }
 
-// Until then he was sold what is built in, also when the studio had changed something else about sales.
+// Without the studio's list, the built-in sales run, also when the studio has changed other settings of sales.
 TEST_F(SalesJourney, ASlipInTheStudiosFirstListEndsNoneThatRuns) {
     StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(18); });
     ASSERT_TRUE(Until([&] { return IsActive("StarterBundle"); }));
@@ -568,7 +569,7 @@ TEST_F(SalesJourney, ASlipInTheStudiosFirstListEndsNoneThatRuns) {
     }
 }
 
-// The network has come back while he thinks about it, and with it other settings.
+// While the player thinks about the offer, the network comes back, and with it settings with another price.
 TEST_F(SalesJourney, WhoPlaysOnPaysThePriceThatHeHasSeen) {
     Start();
     ASSERT_TRUE(Game().WaitForLevel());
@@ -588,7 +589,7 @@ TEST_F(SalesJourney, WhoPlaysOnPaysThePriceThatHeHasSeen) {
     EXPECT_EQ(Game().Count(account::InventoryTypeEnum::Money), 3100);
 }
 
-// Each object below that has a member of this name.
+// Finds each object within the value that has a member of this name.
 void FindAllWith(const char* member, const engine::Value& value, std::vector<engine::Value>& found) {
     if (value.IsArray()) {
         for (const engine::Value& each : value.AsArray()) FindAllWith(member, each, found);

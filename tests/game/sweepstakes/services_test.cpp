@@ -64,12 +64,12 @@ protected:
 
     using Calls = std::vector<std::string>;
 
-    // The notifications that the phone has planned until the sweepstakes' end, for a player who leaves the game now.
+    // The notifications that the phone would still show before the end of the sweepstakes if the player left the game now.
     Calls PlannedCalls() {
         Calls days;
         Game().PutAway();
         for (const auto& [id, channel, record] : Game().Device().analytics.notificationCentre->Scheduled()) {
-            // The added minute makes up for the game's time, which is a little off without the server.
+            // Without an answer from the server the game's time is a little off. The added minute makes up for that.
             const std::string day = (record.fireTime + engine::TimeSpan::Minutes(1)).ToText().substr(5, 8);
             if (day < "04-06") days.push_back(day + " " + record.text.substr(0, record.text.find_first_of(".!?")));
         }
@@ -276,8 +276,8 @@ TEST_F(SweepstakesServices, ThePartnersLateNewsUndoNoneOfSeveralQuickChanges) {
     expectTickets(2, 8);
 }
 
-// Planned in British summer time, in which the tickets' last hours come later in the evening, and with a clock that is a little
-// fast.
+// The phone has British summer time, in which the reminder of the tickets' last hours comes later in the evening. Its clock is a
+// little fast.
 TEST_F(SweepstakesServices, LeavingTheAppPlansEightReminders) {
     clock.now = engine::DateTime::Utc(2026, 3, 10, 7);
     clock.offset = engine::TimeSpan::Hours(1);
@@ -313,7 +313,7 @@ TEST_F(SweepstakesServices, LeavingTheAppPlansEightReminders) {
     const auto& scheduled = Game().Device().analytics.notificationCentre->Scheduled();
     EXPECT_EQ(std::ranges::count(scheduled, "PromoPlay", &stand_ins::NotificationCentre::Notification::channelId), 7) << "it has begun";
 
-    // On the second Saturday no tickets are to be had any more, or none by the time when the night's calls are heard.
+    // Tickets end before the second Saturday, or on its morning, before the player hears of a reminder that came at night.
     for (const auto& [cutoff, lastCalls] : {std::pair{"2026-03-20T00:00:00Z", 1}, std::pair{"2026-03-21T07:30:00Z", 0}}) {
         SCOPED_TRACE(cutoff);
         server.SetSwitch("sweepstakes-times", engine::Value::Object{{"endTime", cutoff}});

@@ -32,11 +32,11 @@ using config::GameConfigurationStringEnum;
 class TileJourney : public EventJourney {
 protected:
     static constexpr int k_money = 1000;
-    // On the first board.
+    // Places of tiles on the first board.
     static constexpr int k_go = 0, k_chance = 3, k_crate = 4, k_station = 35, k_toll = 9, k_jail = 10, k_works = 14, k_well = 20,
                          k_goToJail = 30;
 
-    // Three steps before the tile.
+    // Starts the game with the token three steps before the tile.
     void StartBefore(int tile, int money = k_money) {
         StartOnBoard([&](account::GameAccount&) { Game().Set(InventoryTypeEnum::Money, money); }, (tile + 37) % 40);
     }
@@ -71,10 +71,10 @@ protected:
         }));
         EXPECT_TRUE(isBoardSeen);
     }
-    // And the counters show all that the player has.
+    // Ends the turn, and checks that the counters show all that the player has.
     testing::AssertionResult EndTurn() {
         if (const auto finished = FinishTurn(); !finished) return finished;
-        // The next roll needn't wait until all has landed.
+        // The player may roll before all rewards have flown to their counters, so their flight is waited for.
         constexpr int k_longestFlight = 5 * 60;
         for (const auto type : {InventoryTypeEnum::Money, InventoryTypeEnum::Dice, InventoryTypeEnum::Shard}) {
             const auto hasLanded = [&] { return Account().DeferredInventory().GetQuantity(type) == Game().Count(type); };
@@ -424,7 +424,7 @@ TEST_F(TileJourney, WhoCannotPayTheTollSeesTheShopAndMayGoToJailInstead) {
     EXPECT_EQ(Money(), 99);
 }
 
-// The store can't wait for the end of his turn.
+// The store wants its order closed before the player's turn has ended.
 TEST_F(TileJourney, WhoBuysCoinsForTheTollAndIsCutOffHasThemAndStandsThere) {
     StartBefore(k_toll, 99);
     UseNewVariation(GameConfigurationStringEnum::TaxTilesBehaviourVariation);

@@ -41,7 +41,7 @@ namespace {
 
 using account::InventoryTypeEnum;
 
-// Writes down what the game tells of a turn.
+// Records the signals that the game sends during a turn.
 struct TurnDiary : engine::Living {
     std::vector<std::string> lines;
 
@@ -285,7 +285,7 @@ TEST_F(WorldJourney, WithoutDiceTheWayLeadsToALevelForWhichBoostsAndLivesAreSold
     ASSERT_TRUE(Tap("EnterLevel"));
     ASSERT_TRUE(Game().WaitForLevel());
 
-    Wait(2);  // until the boost is on the board; before, no other one can be chosen
+    Wait(2);  // until the boost taken along has been placed; before that no other one can be chosen
     Game().Set(InGameBoostDamageSingle, 0);
     ASSERT_TRUE(Tap("EntityInGameBoostSingleHit"));
     ASSERT_TRUE(WaitFor("FSMatchGameBoostPurchasePopup"));
@@ -588,7 +588,7 @@ TEST_F(WorldJourney, BeyondTheLastLevelThePlayerIsPutBackAndToldSo) {
     ASSERT_TRUE(Tap("Close"));
     ASSERT_TRUE(WaitFor(k_idle));
 
-    Account().MatchGameProgress().SetLevelIndex(10);  // set by a tester, who has seen enough of the first levels
+    Account().MatchGameProgress().SetLevelIndex(10);  // as a tester does who wants to skip the first levels
     Account().SaveOnDevice();
     Start();
     ASSERT_TRUE(FinishTurn());
@@ -605,7 +605,7 @@ TEST_F(WorldJourney, WithAllBoardsCompletedTheWayLeadsToTheLastOneOfAll) {
     EXPECT_EQ(Account().PropertyPortfolio().PropertiesUntilCompletion(last), 1);
     Account().PropertyPortfolio().TryAddProperty(*last.TryGetPropertyInfo(39), "test");
 
-    ASSERT_TRUE(WaitFor("FSBoardComplete"));  // comes up without a tap
+    ASSERT_TRUE(WaitFor("FSBoardComplete"));  // this popup comes up by itself
     ASSERT_TRUE(Until([&] { return Sees("The town says thank you!"); })) << "the funfair's words are for the funfair";
     ASSERT_TRUE(TapThrough({"Claim", "ContinueTapDetected", "Continue", "Close"}, [&] { return Screen() == "FSBoardsContentCompleted"; }));
     const int dice = Game().Count(InventoryTypeEnum::Dice);
@@ -674,7 +674,7 @@ TEST_F(WorldJourney, APlayerOfAnotherKindOfBoardGetsTheDeedsOfTheirLevelOnce) {
     ASSERT_TRUE(WaitFor("FSMetaHowToPopup"));
     EXPECT_TRUE(Shows(1, "Deed") && !Shows(39, "Deed"));
 
-    Start();  // as when the battery dies before anything else is saved
+    Start();  // the battery dies before the game has saved anything else
     ASSERT_TRUE(FinishTurn());
     EXPECT_TRUE(Account().HasMetaExperimentBeenMigrated());
     EXPECT_EQ(Account().PropertyPortfolio().GetTotalNumberOfPropertiesOwnedForAllLevels(FirstBoard()), 11);

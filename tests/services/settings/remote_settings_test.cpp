@@ -33,7 +33,7 @@ struct SettingsFile : foundation::IResourceLoader {
 };
 
 struct SettingsCatalog : IRemoteContentProvider, IContentCatalogModel, IOtaCatalog {
-    std::optional<std::vector<std::string>> payloads;  // none before the backend has answered
+    std::optional<std::vector<std::string>> payloads;  // empty until the backend has answered
     std::string playerId = "anna";
 
     void UpdateData() override {}

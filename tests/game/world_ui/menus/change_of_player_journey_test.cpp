@@ -427,7 +427,7 @@ protected:
         setup.hasAdverts = setup.hasShards = true;
     }
 
-    // Makes the game that of a player of this level who has just won another one.
+    // Brings the game to this level, as for a player who has just won the one before.
     void PlayOn(const TempFolder& device, int level) {
         StartOn(device);
         ASSERT_TRUE(Game().WaitForLevel());

@@ -18,7 +18,7 @@ namespace world_ui::sign_in_journey_test {
 
 using testing::ElementsAre;
 
-// What the service tells analytics.
+// Records what the sign-in service tells analytics.
 struct SignInDiary : engine::Living {
     std::vector<std::string> outcomes;
     std::vector<analytics::SocialSignInCancelledSignal> cancellations;
@@ -41,7 +41,7 @@ protected:
         ComeBackFromBrowserAs("Anna", device);
     }
 
-    // To the button that does it.
+    // Goes as far as the button that signs the player out.
     void AskToSignOut() {
         ASSERT_TRUE(TapAll({"Settings", "SignOut", "ConfirmButtonPressed"}));
         ASSERT_TRUE(Until([&] { return Sees("Are you sure"); }));
@@ -115,7 +115,7 @@ TEST_F(SocialJourneyOfASignIn, WhateverFailsLinksNothingAndKeepsNoTokens) {
         EXPECT_EQ(Social().GetAccessToken(), "");
     };
     fails("Refuse");
-    // The account is free, and only the request that links it fails.
+    // The partner account has no player yet, and only the request that links it fails.
     server.AddFault({.path = "/players/" + Backend().Id() + "/social-link/", .method = "PUT", .times = -1, .status = 500});
     fails("Anna");
     EXPECT_THAT(diary.outcomes, ElementsAre(testing::HasSubstr("Player Cancelled"), "Fail|Fail|Unknown"));
@@ -243,7 +243,7 @@ TEST_F(SocialJourneyOfASignIn, ASignInThatHasRunOutIsRenewedWithTheSameAccountOn
     ASSERT_TRUE(TapAll({"Close", "CloseButtonPressed", "ProfileButtonPressed", "SignInButtonPressed", "SignInWithFacebook", "Anna"}));
     ASSERT_TRUE(TapAll({"Continue", "CloseButtonPressed"}));
     EXPECT_EQ(Social().ZendryTokenStore().TryGetAccountId(), "anna");
-    // The board has stayed, and goes on with the account that was loaded anew.
+    // The account was loaded anew, while the board stayed. The board must go on with the new one.
     ASSERT_TRUE(PlayTurn(3));
     EXPECT_EQ(Game().Count(account::InventoryTypeEnum::Dice), k_dice - 1);
     const std::string& board = World().boardService->CurrentBoardInfo()->ID();
@@ -298,7 +298,7 @@ TEST_F(SocialJourneyOfASignIn, ARenewalThatTheGamesEndCutsOffLeavesHerNobodyElse
     EXPECT_EQ(Account().PlayerProfile().GetZendryID(), "anna");
 }
 
-// The browser is an app of its own, in which the page stays open.
+// The browser is an app of its own, so the partner's page stays open in it.
 TEST_F(SocialJourneyOfASignIn, ARenewalThatWasGivenUpTakesNoAnswerAnyMore) {
     ASSERT_TRUE(SignInAsAnna());
     ExpireSignIn();
@@ -394,7 +394,7 @@ TEST_F(SocialJourneyOfASignIn, NoButtonCountsWhileSheIsBeingSignedOut) {
 }
 
 TEST_F(SocialJourneyOfASignIn, SigningOutAsksTwiceAndLeavesNothingOfHerToTheNextPlayer) {
-    Account().Board().SetBoardIndex(1);  // the next player begins on another one
+    Account().Board().SetBoardIndex(1);  // so that the next player begins on another board
     ASSERT_TRUE(WaitFor("FSTravelToNextBoard"));
     ASSERT_TRUE(IsOnBoard());
     Game().Set(account::InventoryTypeEnum::Money, 4321);
@@ -420,7 +420,7 @@ TEST_F(SocialJourneyOfASignIn, SigningOutAsksTwiceAndLeavesNothingOfHerToTheNext
     auto& consents = Service<compliance::GdprService>();
     consents.SetTargetedAdsConsentGiven(true);
     Wait(2);
-    const auto given = consents.GetTargetedAdsConsentGivenAsync();  // as the switch in the settings asks
+    const auto given = consents.GetTargetedAdsConsentGivenAsync();  // asks as the switch in the settings does
     ASSERT_TRUE(Until([&] { return given.IsCompleted(); }));
     EXPECT_TRUE(given.Result());
 }
@@ -488,7 +488,7 @@ TEST_F(SocialJourneyOfASignIn, WhatShePlayedLastIsStillHersAfterASignOut) {
     EXPECT_EQ(Game().Count(account::InventoryTypeEnum::Money), 98765);
 }
 
-// As after a save whose answer was lost, and in a slow network.
+// This happens after a save whose answer was lost, and in a slow network.
 TEST_F(SocialJourneyOfASignIn, WhatShePlayedLastIsStillHersThoughTheBackendTakesItOnlyTheSecondTime) {
     ASSERT_TRUE(SignInAsAnna());
     Wait(2);
