@@ -151,7 +151,7 @@ TEST_F(StartUpJourney, ANewPlayerAgreesOnceAndComesBackAsTheSame) {
 
     clock.Advance(engine::TimeSpan::Days(2));
     Start();
-    ASSERT_TRUE(Reaches(SceneNames::k_matchGame)) << "nobody asks again";
+    ASSERT_TRUE(Reaches(SceneNames::k_matchGame)) << "the player must not be asked for his consents again";
     ASSERT_TRUE(GetsOnline());
     ASSERT_TRUE(WaitFor("FSMatchGameSession"));
     EXPECT_EQ(Backend().Id(), player);
@@ -175,7 +175,8 @@ TEST_F(StartUpJourney, ANewPlayerDoesNotWaitForHisFirstLogin) {
         server.AddFault(fault);
         const TempFolder device;
         StartOn(device);
-        EXPECT_TRUE(Until([&] { return Screen() == "FSPermissionsPopup"; }, frames)) << "there is no other game to meet";
+        EXPECT_TRUE(Until([&] { return Screen() == "FSPermissionsPopup"; }, frames))
+            << "a new player has no game at the backend to wait for";
         SwitchOff();
     }
 }
@@ -184,7 +185,7 @@ TEST_F(StartUpJourney, HeLooksAwayBeforeHisAccountIsLoaded) {
     Start();
     Game().RunFrame();
     ASSERT_FALSE(Service<account::GameAccountService>().ActiveAccount());
-    EXPECT_EQ(Service<account::PlayerLivesService>().GetTimeUntilLivesFull().ticks, 0) << "the reminder asks for it";
+    EXPECT_EQ(Service<account::PlayerLivesService>().GetTimeUntilLivesFull().ticks, 0) << "the reminder of full lives needs this time";
     for (const bool hasFocus : {false, true}) Game().Engine().GetInput().FocusChanged().Raise(hasFocus);
     EXPECT_TRUE(Reaches(SceneNames::k_matchGame));
 }

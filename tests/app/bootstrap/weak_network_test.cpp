@@ -32,7 +32,8 @@ TEST_F(WeakNetwork, WhoseSaveHadNoAnswerPlaysOnAndItIsSentLater) {
                 return CanTap("Roll");
             }));
         }
-        EXPECT_FALSE(screens.contains("FSAwaitConcurrentPlayConflictResolutionSync")) << "he is stopped";
+        EXPECT_FALSE(screens.contains("FSAwaitConcurrentPlayConflictResolutionSync"))
+            << "the player must not be stopped on his way to the board";
         EXPECT_FALSE(isSafe());
         server.ClearFaults();
         if (leaves) Game().PutAway();
@@ -91,7 +92,7 @@ TEST_F(WeakNetwork, OneEventThatTheServerCantGiveIsAskedForAlone) {
     const TempFolder newPhone, another;
     const int usual = countCallsOfStart(phone), first = countCallsOfStart(newPhone);
     server.AddFault({.path = event, .times = -1, .status = 503});
-    EXPECT_LT(countCallsOfStart(phone), 1.2 * usual) << "which has it";
+    EXPECT_LT(countCallsOfStart(phone), 1.2 * usual) << "this phone still has the event from before";
     EXPECT_LT(countCallsOfStart(another), 1.2 * first);
     SwitchOff();
 }

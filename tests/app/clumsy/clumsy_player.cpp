@@ -385,7 +385,7 @@ void ClumsyPlayer::LookAtTheOtherDevice() {
     const bool hasOnlyLooked = isCommon && belongings() == sent;
     Take(own);
     const bool isAsked = Game().RunUntil([this] { return Screen().ends_with("ConflictResolution"); }, 600);
-    EXPECT_FALSE(isAsked && hasOnlyLooked) << "which game he keeps, though there is only one";
+    EXPECT_FALSE(isAsked && hasOnlyLooked) << "he is asked which game he keeps, though there is only one";
 }
 
 // The player deletes the game and installs it again, just after he has paid for something that hasn't come yet.

@@ -281,7 +281,7 @@ TEST_F(StartUpJourneyOfTwoDevices, WhatHeKeptIsKnownAgainThoughItsAnswerNeverCam
     for (const TempFolder* device : {&phone, &tablet}) {
         StartOn(*device);
         ASSERT_TRUE(ClaimUntil([&] { return CanTap(k_keepDevice) || (Screen() == k_idle && CanTap("Roll")); }));
-        ASSERT_EQ(Screen(), k_idle) << "he is asked again";
+        ASSERT_EQ(Screen(), k_idle) << "the player is asked again which game he keeps";
         EXPECT_EQ(Shown(), k_onPhone);
     }
 }
@@ -455,7 +455,7 @@ TEST_F(StartUpJourneyOfTwoDevices, WhileTheBackendFailsHePlaysOnAndIsAskedLater)
     clock.Advance(engine::TimeSpan::Minutes(1));
     server.AddFault({.path = "/player-state", .method = "PUT", .times = 3, .status = 500});
     ASSERT_TRUE(Choose(k_keepDevice));
-    ASSERT_TRUE(Tap("OnContinueButtonPressed")) << "he isn't told";
+    ASSERT_TRUE(Tap("OnContinueButtonPressed")) << "the player isn't told that his choice has failed";
     ASSERT_TRUE(IsOnBoard());
     EXPECT_EQ(Monitor().ConflictState(), State::ResolvingConflictFailed);
     EXPECT_EQ(Shown(), meanwhile);
@@ -522,7 +522,7 @@ TEST_F(StartUpJourneyOfTwoDevices, ADamagedOrLostSaveWaitsForTheNetworkAndOverwr
         Start();
         ASSERT_TRUE(ClaimUntil([&] { return CanTap(k_keepCloud); }));
         ASSERT_TRUE(Monitor().ConflictOptions());
-        EXPECT_EQ(Monitor().ConflictOptions()->SelectedOption(), 1) << "the further one is ticked";
+        EXPECT_EQ(Monitor().ConflictOptions()->SelectedOption(), 1) << "the game that is further on is ticked";
         ASSERT_TRUE(Choose(k_keepCloud));
         ASSERT_TRUE(IsOnBoard());
         EXPECT_EQ(Shown(), k_atFirst);
@@ -822,7 +822,7 @@ TEST_F(StartUpJourneyOfTwoDevices, ALookAtTheTabletIsNoOtherGame) {
             Wait(5);
         }
         ASSERT_TRUE(ClaimUntil([&] { return CanTap(k_keepDevice) || (Screen() == k_idle && CanTap("Roll")); }));
-        ASSERT_FALSE(CanTap(k_keepDevice)) << "he is asked";
+        ASSERT_FALSE(CanTap(k_keepDevice)) << "the player is asked which game he keeps";
         EXPECT_EQ(Shown(), progress);
         ASSERT_TRUE(Play(progress));
         ExpectLasting(tablet, progress);
@@ -854,7 +854,7 @@ TEST_F(StartUpJourneyOfTwoDevices, ALookAtTheTabletIsNoOtherGameThoughItsInvento
     Reach({k_atFirst.level, 400});
     Account().SaveEverywhere();
     Wait(4);
-    EXPECT_EQ(Screen(), k_idle) << "he is asked";
+    EXPECT_EQ(Screen(), k_idle) << "the player is asked which game he keeps";
     ExpectLasting(tablet, {k_atFirst.level, 400});
 }
 
@@ -893,7 +893,8 @@ TEST_F(StartUpJourneyOfTwoDevices, HisOwnSaveIsNotTakenForTheTabletsWhenItIsQuic
     Game().Network().SetOnline(true);
     ASSERT_TRUE(Until([&] { return server.CountCalls("GET", "/player-state") > looks; }));
     ASSERT_TRUE(Play(k_onPhone));
-    EXPECT_FALSE(Until([&] { return Monitor().ConflictState() != State::NoConflictSuspected; }, 360)) << "his board is loaded anew";
+    EXPECT_FALSE(Until([&] { return Monitor().ConflictState() != State::NoConflictSuspected; }, 360))
+        << "the board is loaded anew under the player's hands";
 }
 
 TEST_F(StartUpJourneyOfTwoDevices, ASaveIsNotRepeatedWithoutEndWhileTheBackendRefusesWhatItAskedFor) {

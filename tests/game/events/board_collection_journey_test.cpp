@@ -131,7 +131,7 @@ TEST_F(LiveEventJourneyOfBoardCollection, FromItsIntroductionToTheGrandPrizeWith
     CollectUpTo(54);
     ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Ending));
     ASSERT_TRUE(Until([&] { return TilesWithTokens().empty(); }));
-    ASSERT_TRUE(Until([&] { return Screen() == k_rewards; })) << "by itself";
+    ASSERT_TRUE(Until([&] { return Screen() == k_rewards; })) << "the popup comes up by itself";
     int goodsAtOnce = 0;
     ASSERT_TRUE(Until([&] {
         goodsAtOnce = std::max(goodsAtOnce, CountFlyingGoods());
@@ -251,7 +251,7 @@ TEST_F(LiveEventJourneyOfBoardCollection, TokensSetOffFromTheirTileWhereverItIsS
     };
     ASSERT_TRUE(
         Until([&] { return !token || std::ranges::any_of(World().stage->FindAll<presentation::CurrencyStreamMono>(), isOnToken); }));
-    EXPECT_TRUE(token) << "none has set off from there";
+    EXPECT_TRUE(token) << "no token has set off from its tile";
 }
 
 TEST_F(LiveEventJourneyOfBoardCollection, TheEndOfAHuntGivesEveryRewardThatWaitsAlsoWhenTheProgressWasSeen) {
@@ -276,7 +276,7 @@ TEST_F(LiveEventJourneyOfBoardCollection, APouchAndTheGrandPrizeComeOverABoardTh
     }));
     EXPECT_THAT(granted, testing::IsSupersetOf({"HouseHuntPouch 2", "Money 250"}));
     EXPECT_EQ(timesDark, 1);
-    EXPECT_FALSE(isToOpenAgain) << "the medallion calls him back, and goes";
+    EXPECT_FALSE(isToOpenAgain) << "the medallion offers to open an event that is just ending";
 }
 
 TEST_F(LiveEventJourneyOfBoardCollection, TheBarCountsFromWhatHeHasReachedWhenTheStudioMovesARewardPastHim) {
@@ -305,7 +305,7 @@ TEST_F(LiveEventJourneyOfBoardCollection, WhoWaitsForNoBarClosesItAndHasHisRewar
     ASSERT_TRUE(Tap("OpenCollection"));
     ASSERT_TRUE(Until([&] { return Screen() == k_rewards && CanTap("Close"); }));
     ASSERT_TRUE(Tap("Close"));
-    ASSERT_TRUE(Until([&] { return Screen() != k_rewards; }, 60)) << "to the pouch";
+    ASSERT_TRUE(Until([&] { return Screen() != k_rewards; }, 60)) << "the pouch comes next";
     ASSERT_TRUE(GoOnTo(k_rewards));
     SavePicture("BackFromThePouch");
     ASSERT_TRUE(Tap("Close"));

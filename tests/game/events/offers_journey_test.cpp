@@ -158,9 +158,10 @@ TEST_F(LiveEventJourneyOfOffers, EachKindOfTierIsRefusedOnceAndTakenOnce) {
     ASSERT_TRUE(TapThrough({"Home", "Close"}, [&] { return Screen() == k_popup; }));
     Wait(1);
     const auto& hud = World().worldHUDService->View();
-    EXPECT_TRUE(hud.TryGetSharedUIState(framework::WorldHUDTypes::Currency).value()) << "what has he got?";
+    EXPECT_TRUE(hud.TryGetSharedUIState(framework::WorldHUDTypes::Currency).value()) << "the player must see how many coins he has";
     const float ownShade = Stage().Find<FMChainOfferMainPopup>()->Object().FindChild("Shade")->Find<engine::Image>()->GetColour().a;
-    EXPECT_NE(ownShade > 0, hud.TryGetSharedUIState(framework::WorldHUDTypes::BackgroundFade).value()) << "it needs one darkness";
+    EXPECT_NE(ownShade > 0, hud.TryGetSharedUIState(framework::WorldHUDTypes::BackgroundFade).value())
+        << "the board must be darkened once, by the popup or by the HUD";
     Game().Set(Money, k_coinPrice);
     ASSERT_TRUE(Claim(2));
     ASSERT_TRUE(Until([&] { return Progress() == 3; }));
@@ -530,13 +531,14 @@ TEST_F(LiveEventJourneyOfOffers, ASaleWearsItsEventsArtAndEndsWithIt) {
     ASSERT_TRUE(Tap("AddMoneyButtonPressed"));
     ASSERT_TRUE(WaitFor("FSWorldShop"));
     ASSERT_TRUE(Tap("MoreOffersButtonPressed"));
-    ASSERT_TRUE(Until([&] { return CanTap("festival") && Sees("Lantern Night"); })) << "as does its card in the shop";
+    ASSERT_TRUE(Until([&] { return CanTap("festival") && Sees("Lantern Night"); }))
+        << "the sale's card in the shop wears the event's art, too";
     SavePicture("DressedCard");
     ASSERT_TRUE(Reach(k_idle));
 
     PassTime(TimeSpan::Days(3));
     EXPECT_TRUE(Until([&] { return !Service<inventory::SalesService>().GetActiveSaleIds().Contains("Festival"); }))
-        << "no popup would come to end it";
+        << "the sale must end without a popup";
 }
 
 TEST(ChainOfferTrack, ASlideMovesEachRowOneSlotOnAndSwapsTheOuterTwo) {

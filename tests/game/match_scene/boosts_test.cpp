@@ -205,7 +205,7 @@ TEST_F(Boosts, ABoughtBoostIsPaidOnceAndReadyToUse) {
     game.Set(Money, 2300);
     game.Set(InGameBoostDamageRow, 1);
     ASSERT_TRUE(game.Press("Close"));
-    EXPECT_TRUE(WaitFor(game, InGameBoostPlacement)) << "as if he had bought it here";
+    EXPECT_TRUE(WaitFor(game, InGameBoostPlacement)) << "a boost that the shop has brought can be placed at once";
     EXPECT_EQ(game.Count(Money), 2300);
 }
 

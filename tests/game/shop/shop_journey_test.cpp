@@ -111,7 +111,7 @@ TEST_F(ShopJourney, TheStarterBundleIsSoldOnce) {
     EXPECT_EQ(Coins(), coins + 3000);
     ASSERT_TRUE(Tap("AddMoneyButtonPressed"));
     ASSERT_TRUE(Until([&] { return CanTap(k_pack); }));
-    EXPECT_FALSE(CanTap("starter")) << "one for each player";
+    EXPECT_FALSE(CanTap("starter")) << "each player can buy the starter bundle only once";
 }
 
 TEST_F(ShopJourney, TheStarterBundleLeavesTheOpenShopWhenAnEarlierOrderIsPaid) {
@@ -375,7 +375,7 @@ TEST_F(PurchaseJourney, APackWhoseConfirmationIsLostCanBeBoughtAgain) {
 
     ASSERT_TRUE(Tap("AddMoneyButtonPressed"));
     ASSERT_TRUE(Tap(k_pack));
-    ASSERT_TRUE(Tap("OnContinueButtonPressed")) << "the store still has the first one";
+    ASSERT_TRUE(Tap("OnContinueButtonPressed")) << "the store still has the first order open";
     ASSERT_TRUE(Until([&] { return IsConfirmed(); }));
     EXPECT_EQ(Coins(), k_coins + k_coinsInPack);
     ASSERT_TRUE(Tap(k_pack));
@@ -429,7 +429,7 @@ TEST_F(PurchaseJourney, AStoreThatRefusesAConfirmationIsNotAskedForTheOrderAtOnc
     Service<inventory::GameIapService>().OnEventCompleted.Add(&diary, &StoreDiary::OnVerdict);
     store.PurchaseFailed(diary.orders.at(0), inventory::PurchaseFailureReason::DuplicateTransaction);
     Wait(1);
-    EXPECT_EQ(diary.verdicts, 0) << "the two would go on for ever";
+    EXPECT_EQ(diary.verdicts, 0) << "the game and the store would repeat the order for ever";
 }
 
 TEST_F(PurchaseJourney, ADeferredOrderIsCreditedWhenItIsApproved) {
@@ -462,7 +462,7 @@ TEST_F(PurchaseJourney, AnOrderThatIsApprovedDuringARollComesWhenTheTurnIsOver) 
     ASSERT_TRUE(Roll(5));
     ASSERT_TRUE(Tap("Approve"));
     Wait(0.5f);
-    EXPECT_TRUE(Account().IsInExchange()) << "it has ended the turn";
+    EXPECT_TRUE(Account().IsInExchange()) << "the approved order must not end the turn";
     EXPECT_EQ(Coins(), k_coins);
     ASSERT_TRUE(FinishTurn());
     ASSERT_TRUE(Until([&] { return IsConfirmed(); }));
@@ -553,7 +553,7 @@ TEST_F(UnheardPurchaseJourney, WhoInstallsTheGameAnewGetsTheGoodsInTheNewOne) {
     ASSERT_NO_FATAL_FAILURE(InstallAnew());
     const int coins = Coins();
     Wait(15);
-    EXPECT_EQ(Coins(), coins) << "he may still sign in";
+    EXPECT_EQ(Coins(), coins) << "the player may still sign in, and find the goods in that game";
     Game().Sleep(engine::TimeSpan::Days(2));
     EXPECT_TRUE(Until([&] { return IsConfirmed(); }));
     EXPECT_EQ(Coins(), coins + k_coinsInPack);
@@ -568,7 +568,7 @@ TEST_F(UnheardPurchaseJourney, WhoInstallsTheGameAnewWaitsNoYearWhenThePhonesClo
     Wait(15);
     Game().Sleep(engine::TimeSpan::Days(-365));
     Wait(15);
-    EXPECT_EQ(Coins(), coins) << "he may still sign in";
+    EXPECT_EQ(Coins(), coins) << "the player may still sign in, and find the goods in that game";
     Game().Sleep(engine::TimeSpan::Days(2));
     EXPECT_TRUE(Until([&] { return IsConfirmed(); }));
     EXPECT_EQ(Coins(), coins + k_coinsInPack);

@@ -121,7 +121,7 @@ TEST_F(SweepstakesServices, TheMedallionComesWithTheLevelAndTheIntroduction) {
     ASSERT_TRUE(Tap("Settings"));
     ASSERT_TRUE(Tap("Close"));
     Wait(1);
-    EXPECT_EQ(medallionsMade, 0) << "the others would make room for it, and close up again";
+    EXPECT_EQ(medallionsMade, 0) << "a medallion that comes only to go again would push the others aside";
 }
 
 TEST_F(SweepstakesServices, StayHiddenWhereThereIsNoEventOrThePartnerOrTheStudioSaysNo) {
@@ -294,7 +294,8 @@ TEST_F(SweepstakesServices, LeavingTheAppPlansEightReminders) {
         EXPECT_THAT(notification.Body, testing::Not(testing::AnyOf(testing::IsEmpty(), testing::HasSubstr("Local Notif"))));
     }
     EXPECT_THAT(times, ElementsAre("03-10T01", "04-01T01", "04-03T01", "04-05T01", "04-02T01", "03-14T01", "03-21T01", "04-01T21"));
-    EXPECT_THAT(planned[4].Body, testing::HasSubstr("You have 1d 16h")) << "it is heard in the morning";
+    EXPECT_THAT(planned[4].Body, testing::HasSubstr("You have 1d 16h"))
+        << "the time left must be right in the morning, when the player hears of the reminder";
 
     // Each language puts the message's three parts in an order of its own.
     foundation::LocalisationManager& texts = World().localisationService->LocalisationManager();
@@ -311,7 +312,8 @@ TEST_F(SweepstakesServices, LeavingTheAppPlansEightReminders) {
 
     notifications.AppLostFocus();
     const auto& scheduled = Game().Device().analytics.notificationCentre->Scheduled();
-    EXPECT_EQ(std::ranges::count(scheduled, "PromoPlay", &stand_ins::NotificationCentre::Notification::channelId), 7) << "it has begun";
+    EXPECT_EQ(std::ranges::count(scheduled, "PromoPlay", &stand_ins::NotificationCentre::Notification::channelId), 7)
+        << "the reminder of the beginning must not be planned any more";
 
     // Tickets end before the second Saturday, or on its morning, before the player hears of a reminder that came at night.
     for (const auto& [cutoff, lastCalls] : {std::pair{"2026-03-20T00:00:00Z", 1}, std::pair{"2026-03-21T07:30:00Z", 0}}) {

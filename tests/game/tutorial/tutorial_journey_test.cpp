@@ -182,7 +182,7 @@ TEST_F(TutorialJourney, ANewPlayerWhoFollowsTheHandCollectsADeedAndIsThenLeftAlo
     ASSERT_NO_FATAL_FAILURE(PlayUntil("FirstMatch.MatchThree", Player::Obedient));
     EXPECT_EQ(Game().Level().sessionService->Session().Moves(), 17) << "the hand has shown a real move";
     ASSERT_NO_FATAL_FAILURE(PlayUntil("FirstSpecial.MatchFour", Player::Obedient));
-    EXPECT_FALSE(Game().RunUntil([&] { return IsHintShown(); }, 600)) << "the hand has the word";
+    EXPECT_FALSE(Game().RunUntil([&] { return IsHintShown(); }, 600)) << "while the tutorial's hand points, no other hint may show";
     ASSERT_NO_FATAL_FAILURE(PlayUntil("NextLevel.FirstDeed", Player::Obedient));
     EXPECT_EQ(TokenTile(), 7) << "the first roll is settled";
     EXPECT_EQ(Belongings(), k_belongings);
@@ -213,7 +213,7 @@ TEST_F(TutorialJourney, ASecondTapOnAPageDoesNotCloseTheNext) {
     TapAt(place);
     Wait(0.6f);
     TapAt(place);
-    EXPECT_EQ(ShownStep(), "FirstMatch.Goal") << "its text has just come in";
+    EXPECT_EQ(ShownStep(), "FirstMatch.Goal") << "a page whose text has just come in must not close yet";
     ASSERT_TRUE(Tap("TapToContinue", 60));
     EXPECT_TRUE(Until([&] { return ShownStep() == "FirstMatch.MatchThree"; }));
 }
@@ -341,7 +341,7 @@ TEST_F(TutorialJourney, WhoReachesTheLevelOfShardsIsLedToWhatTheyAreFor) {
     Start();
     ASSERT_TRUE(FinishTurn());
     Wait(1);
-    EXPECT_FALSE(Highlighting().Highlighting()) << "it is shown once";
+    EXPECT_FALSE(Highlighting().Highlighting()) << "the lesson must be shown only once";
 }
 
 TEST_F(TutorialJourney, ShardsAreExplainedOnceTheLevelsPrizesHaveArrived) {
@@ -355,7 +355,7 @@ TEST_F(TutorialJourney, ShardsAreExplainedOnceTheLevelsPrizesHaveArrived) {
     ASSERT_TRUE(Game().WaitForLevel());
     Game().ReachObjectives();
     ASSERT_TRUE(TapThrough({"SkipHeroMode", "LevelWonPopupDismissed"}, [&] { return ShownStep() == "Shards.Look"; }));
-    EXPECT_FALSE(world_ui::IsPostMatchCeremonyPlaying(World())) << "it lies under the darkening";
+    EXPECT_FALSE(world_ui::IsPostMatchCeremonyPlaying(World())) << "the ceremony would run under the tutorial's darkness";
 }
 
 TEST_F(TutorialJourney, ALessonWaitsForTheMenuThatWasOpenedBeforeItAndForTheBoostsTakenAlong) {
@@ -484,7 +484,7 @@ TEST_P(TutorialJourneyOfBoosts, EachIsShownWhenItComes) {
     const auto next = lesson();
     Start();
     ASSERT_TRUE(TapThrough({"Claim", "Continue", "Close"}, [&] { return Screen() == k_idle; }));
-    EXPECT_EQ(lesson(), next) << "it isn't given again";
+    EXPECT_EQ(lesson(), next) << "the lesson must not be given again";
 }
 
 INSTANTIATE_TEST_SUITE_P(TutorialJourney, TutorialJourneyOfBoosts,

@@ -242,7 +242,7 @@ TEST_F(PropertyJourney, TheLastStreetOfTheLastTierLeadsToTheNextCity) {
     EXPECT_FALSE(Account().Board().HasSeenCurrentBoard());
     ASSERT_TRUE(FinishTurn());
     EXPECT_EQ(Account().Board().GetBoardIndex(), 1);
-    EXPECT_TRUE(Account().Board().HasSeenCurrentBoard()) << "its city was introduced";
+    EXPECT_TRUE(Account().Board().HasSeenCurrentBoard()) << "the new board's city must have been introduced";
     EXPECT_EQ(TokenTile(), 0);
     SavePicture("NextCity");
     EXPECT_FALSE(HoldsBack(InventoryTypeEnum::Money));

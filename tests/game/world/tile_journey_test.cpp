@@ -91,7 +91,7 @@ TEST_F(TileJourney, PassingGoSpinsForADeedAndTheWalkGoesOn) {
     StartBefore(k_go);
     ASSERT_TRUE(Roll(7, {.TreasureCrateNameSequence = {"OldCoat"}, .GoSpinnerSequence = {k_prize}}));
     ASSERT_TRUE(WaitFor("FSGo"));
-    EXPECT_FALSE(Sees(NameOf(k_prize))) << "the wheel keeps its secret";
+    EXPECT_FALSE(Sees(NameOf(k_prize))) << "the prize must not be told before the wheel stops";
     Wait(0.5f);
     const auto& token = dynamic_cast<world::AvatarView&>(World().boardService->PlayerAvatarPresenter().View());
     EXPECT_FLOAT_EQ(token.AvatarHolderTransform().LocalScale().y, 1) << "it stands upright while it waits";
@@ -167,7 +167,7 @@ TEST_F(TileJourney, ANinthPrizeThatWinsStandsOnTheSliceAtThePin) {
     ASSERT_EQ(Screen(), "FSGoPopup");
     SavePicture("GoNinthPrize");
     EXPECT_TRUE(Sees("999"));
-    EXPECT_FALSE(Sees("111")) << "it stood there";
+    EXPECT_FALSE(Sees("111")) << "the winning prize must have replaced the one on this slice";
 }
 
 TEST_F(TileJourney, EachWrongCardInJailCostsARewardAndTheJailOpensEitherWay) {
@@ -264,7 +264,7 @@ TEST_F(TileJourney, WhoWinsInJailLeavesItThoughTheStudioOffersWhatThisVersionDoe
     ASSERT_TRUE(WaitFor("FSGoToJailTilePopup"));
     ASSERT_TRUE(Tap("Pick"));
     ASSERT_TRUE(EndTurn());
-    EXPECT_EQ(Money(), k_money + 60) << "the app's own prizes";
+    EXPECT_EQ(Money(), k_money + 60) << "the prize must be one of the app's own";
 }
 
 TEST_F(TileJourney, TheLastCardInJailEndsTheGameThoughSettingsAllowMorePicks) {
@@ -503,10 +503,10 @@ TEST_F(TileJourney, WithShardsACrateAndTheWorksGivePouchesAlsoInPassing) {
 
     ASSERT_TRUE(Roll(3, {.TreasureCrateNameSequence = {"LittlePouch"}}));
     ASSERT_TRUE(Until([&] { return Screen() == "FSTreasureCrateTile" && CanTap("Close"); }));
-    EXPECT_TRUE(grants.contexts.Contains("Card")) << "before the card is put away";
+    EXPECT_TRUE(grants.contexts.Contains("Card")) << "the pouch must be granted before the card is put away";
     EXPECT_TRUE(Sees("Yours to keep!")) << "there is no pouch left to open";
     SavePicture("WholeCat");
-    EXPECT_FALSE(Sees("x0")) << "of the cat, which is complete";
+    EXPECT_FALSE(Sees("x0")) << "no shards of a complete set may be shown";
     EXPECT_EQ(CountSent(Game(), "reward_claimed", R"("context": "Card")"), 0);
     const account::RewardContextProvider& trade = account::RewardHandlingContext::MatchmakingRewardContext;
     World().rewardHandler->TryHandleReward(std::make_shared<account::InventoryItem>(InventoryTypeEnum::Money, 7777), trade);

@@ -56,7 +56,7 @@ TEST_F(ShardJourney, TheFirstVisitGivesAPouchAndAsksForOneClaim) {
     ASSERT_TRUE(Until([this] { return CanTap("Claim"); }));
     Wait(0.5f);
     EXPECT_FALSE(CanTap("Home"));
-    EXPECT_TRUE(isHomeDark()) << "it looks ready";
+    EXPECT_TRUE(isHomeDark()) << "the " Home " button must look as if it couldn't be pressed";
     EXPECT_FALSE(CanTap("TokensButtonPressed"));
     Swipe({270, 300}, {270, 700});
     Wait(0.5f);
@@ -119,7 +119,7 @@ TEST_F(ShardJourney, WhoIsCutOffInTheLessonBeginsItAgainButGetsNoSecondPouch) {
     ASSERT_TRUE(Tap("Claim"));
     beCutOff();
     visit(0);
-    EXPECT_TRUE(Tap("Home")) << "with nothing to claim";
+    EXPECT_TRUE(Tap("Home")) << "the player must get away when there is nothing to claim";
     EXPECT_TRUE(WaitFor(k_idle));
 }
 
@@ -148,7 +148,7 @@ TEST_F(ShardJourney, BlueprintsAreClaimedAllAtOnceAndATokenCanBePlayedWithAtOnce
     EXPECT_FALSE(CanTap("Claim"));
     TapAt(won);
     Wait(0.5f);
-    EXPECT_EQ(Screen(), k_inventory) << "he is told how to win what he has won";
+    EXPECT_EQ(Screen(), k_inventory) << "a token that the player has won must not tell how to win it";
 
     ASSERT_TRUE(Tap("BlueprintsButtonPressed"));
     ASSERT_TRUE(Until([this] { return Tiles() == 3; }));

@@ -66,13 +66,13 @@ TEST_F(SocialJourneyOfASignIn, SheSeesHerNameAndPictureAndOthersDoToo) {
     ASSERT_TRUE(Until([&] { return !Sees("Anna"); }));
     ASSERT_TRUE(Tap("CloseButtonPressed"));
     ASSERT_TRUE(WaitFor("FSProfileScreen"));
-    EXPECT_TRUE(Sees("Anna")) << "closing takes the choice back";
+    EXPECT_TRUE(Sees("Anna")) << "a choice that wasn't saved is taken back";
 
     ASSERT_TRUE(TapAll({"AvatarButtonPressed", "NameButtonPressed", "RandomButtonPressed", "SaveButtonPressed"}));
     ASSERT_TRUE(WaitFor("FSEditProfilePopup"));
     ASSERT_TRUE(Tap("CloseButtonPressed"));
     ASSERT_TRUE(WaitFor("FSProfileScreen"));
-    EXPECT_FALSE(Sees("Anna")) << "but not a name that she has saved";
+    EXPECT_FALSE(Sees("Anna")) << "a name that she has saved must stay";
 
     const promo_play::PlayerProfileData changed{.firstName = "Annie", .pictureUrl = "https://example.com/summer.png"};
     Social().SocialProfileRequestCompletedEvent(true, changed);
@@ -127,7 +127,7 @@ TEST_F(SocialJourneyOfASignIn, ASignInThatNeverEndsCanBeGivenUpAndThenEndsByItse
     ASSERT_TRUE(Until([&] { return CanTap("Anna"); }));
     for (int i = 0; i < 12; ++i) Social().AppLostFocus();
     ASSERT_TRUE(WaitFor("FSWorldSettingsScreen", 32 * 60));
-    ASSERT_TRUE(Until([&] { return !CanTap("Anna"); })) << "the page is closed with it";
+    ASSERT_TRUE(Until([&] { return !CanTap("Anna"); })) << "the partner's page must be closed with the sign-in";
     ASSERT_EQ(diary.cancellations.size(), 1u);
     const analytics::SocialSignInCancelledSignal signal = diary.cancellations[0];
     EXPECT_EQ(signal.Context, "AutoCancel30Secs");
@@ -162,7 +162,7 @@ TEST_F(SocialJourneyOfASignIn, ASignInThatWasGivenUpLeavesTheNextOneAlone) {
         EXPECT_TRUE(Social().SocialLoginAttemptContext().TryGetContext()) << second;
     }
     ASSERT_TRUE(WaitFor("FSWorldSettingsScreen", 32 * 60));
-    ASSERT_TRUE(Until([&] { return !CanTap("Anna"); })) << "the page is closed with it";
+    ASSERT_TRUE(Until([&] { return !CanTap("Anna"); })) << "the partner's page must be closed with the sign-in";
     Wait(5);
     EXPECT_FALSE(Social().IsSocialNetworkLinked());
     EXPECT_FALSE(Social().SocialLoginAttemptContext().TryGetContext());
@@ -233,7 +233,7 @@ TEST_F(SocialJourneyOfASignIn, ASignInThatHasRunOutIsRenewedWithTheSameAccountOn
     ASSERT_TRUE(SignInAsAnna());
     ExpireSignIn();
     ASSERT_TRUE(TapAll({"ProfileButtonPressed", "SignInButtonPressed"}));
-    EXPECT_TRUE(Until([&] { return Sees("Sign in to keep your progress safe"); })) << "nothing of sweepstakes";
+    EXPECT_TRUE(Until([&] { return Sees("Sign in to keep your progress safe"); })) << "the text must not speak of sweepstakes";
     Wait(1);
     SavePicture("SignInAgain");
     ASSERT_TRUE(TapAll({"SignInWithGoogle", "Ben"}));
@@ -409,7 +409,8 @@ TEST_F(SocialJourneyOfASignIn, SigningOutAsksTwiceAndLeavesNothingOfHerToTheNext
     ASSERT_TRUE(Until([&] { return Backend().AuthenticatedAndOnline() && Backend().Id() != anna; }));
     ASSERT_TRUE(Game().WaitForLevel()) << "the next player begins as all do";
     EXPECT_FALSE(coverForNewBoards) << "it would lie over all that comes";
-    ASSERT_TRUE(Until([&] { return *LastSent(Game(), "af_login").Find("userId") == engine::Value(""); })) << "nobody's yet";
+    ASSERT_TRUE(Until([&] { return *LastSent(Game(), "af_login").Find("userId") == engine::Value(""); }))
+        << "the next player has no id yet";
     EXPECT_FALSE(Social().IsSocialNetworkLinked());
     EXPECT_EQ(Social().GetAccessToken(), "");
     EXPECT_NE(Game().Count(account::InventoryTypeEnum::Money), 4321);
@@ -532,7 +533,7 @@ TEST_F(SocialJourneyOfASignIn, SheIsToldBeforeSheLosesWhatTheBackendDoesNotTake)
     ASSERT_TRUE(Tap("ConfirmButtonPressed"));
     ASSERT_TRUE(Until([&] { return Sees(k_question); }));
     ASSERT_TRUE(Tap("ConfirmButtonPressed"));
-    ASSERT_TRUE(Game().WaitForLevel()) << "but she isn't kept";
+    ASSERT_TRUE(Game().WaitForLevel()) << "the player must get away when she insists on signing out";
     EXPECT_FALSE(Social().IsSocialNetworkLinked());
 }
 
