@@ -276,9 +276,9 @@ void WidgetEvents::Release(Pointer& pointer, bool isCancelled) {
     const PointerEvent event{pointer.number, pointer.position, {}, pointer.over};
     const Ref<SceneObject> pressed = std::exchange(pointer.pressed, nullptr);
     const Ref<SceneObject> dragged = std::exchange(pointer.dragged, nullptr);
-    // Who moves the finger at a thing of the world moves the view.
+    // A finger that is moved over a thing of the world moves the view, and doesn't press the thing.
     const bool isDrag = !isTap && !pointer.isOverWidget;
-    // Of two thumbs on a button the second means what the first one did, not what the button has come to mean since.
+    // When two thumbs press a button, the second one means what the button did at the first press, not what it does since.
     const bool isTooLate = pointer.isOvertaken && m_lastTap.on != pressed.Get();
     const bool isClick =
         !isCancelled && !isTooLate && !isDrag && pressed && FindUpwards<IPressHandler>(pointer.over.Get()) == pressed.Get();

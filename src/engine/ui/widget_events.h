@@ -37,7 +37,8 @@ public:
     // All widgets at a pixel that take touches, the frontmost first.
     List<Hit> WidgetsAt(glm::vec2 pixel) const;
 
-    // Whoever taps twice means what he saw the first time, not what has come to lie there since: for a moment nothing else hears him there.
+    // Whether a press at this place belongs to a double tap on what was there a moment ago. The widget that has appeared there
+    // since must not take it.
     bool IsSecondTap(glm::vec2 pixel) const;
     // What has gone is another thing when it comes back.
     void ForgetTapOn(const SceneObject& object);

@@ -211,7 +211,7 @@ void SalesService::OnRemoteSettingsUpdated() {
     UpdateSaleItems();
 }
 
-// They begin anew should they come back.
+// Ends sales that the studio has withdrawn. A sale that comes back later begins anew.
 void SalesService::EndWithdrawnSales() {
     for (auto& [id, state] : m_setup.gameAccountService.Account().Saved<inventory::SalesServiceDataModel>().SaleItemStates) {
         if (!IsRunning(state) || TryGetSaleItem(id)) continue;

@@ -96,7 +96,7 @@ bool OrderBook::TryReport(const OrderNote& promise) {
 void OrderBook::Close(const OrderNote& promise, const std::string& player) {
     const auto isIts = [&](const OrderNote& note) { return note.order.TransactionId == promise.order.TransactionId; };
     if (std::ranges::none_of(m_onDevice.notes, isIts)) {
-        // This device was full when he bought, or he bought on another.
+        // The device has no note of this order: it was full at the purchase, or the player bought on another device.
         m_onDevice.notes.Add(WithoutReceipt(promise));
         m_preferences.Set(ReportedKey(promise.order), true);
     }

@@ -212,8 +212,8 @@ bool ShopService::TryCredit(const inventory::IapProductCallbackData& paid, Verif
     return TryClose(paid);
 }
 
-// Before he is asked which of two games he keeps, the player has his goods at once. But the order stays open, for the other game to get
-// them too should he choose that. So it does until the backend knows him: it couldn't be noted whose it is.
+// Closes a paid order, if it can be noted whose it is. While the player has still to choose between two games, he has his goods,
+// but the order stays open, so that the other game gets them, too. It also stays open until the backend has given the player an id.
 bool ShopService::TryClose(const inventory::IapProductCallbackData& paid) {
     if (m_setup.conflicts.MayGameGiveWay() || m_setup.online.Id().empty()) return false;
     if (const auto note = PromiseOf(paid.Product, paid.OrderInfo)) m_orders.Close(*note, m_setup.online.Id());

@@ -116,8 +116,8 @@ public:
 
     void AppPaused() override {}
     void AppResumed() override { AskAgain(); }
-    // For who is back, or has a network again: meanwhile somebody may have approved or paid an order, of which a store doesn't always
-    // tell a game that can't hear. And the partner can be asked about tickets.
+    // Asks the store for orders and the partner about tickets, when the player is back or has a network again. Somebody may have
+    // approved or paid an order meanwhile, and a store doesn't always tell a game that couldn't hear it.
     void AskAgain();
     // Does so once it is known which game goes on: what was paid for meanwhile has waited for that.
     void OnConflictStateChanged(account::GameAccountConflictMonitoringService& monitor);

@@ -26,7 +26,7 @@ public:
     virtual bool HasSettings() const { return IsRemote(); }
 };
 
-// Whoever fetches the backend's catalogue.
+// Fetches the backend's catalogue.
 class IRemoteContentProvider {
 public:
     virtual ~IRemoteContentProvider() = default;

@@ -876,7 +876,7 @@ TEST_F(SocialJourney, WhoSignsInOnAFriendsPhoneHasHerOwnOpponentsAndNoTradeTwice
         return std::ranges::count(opponents, anna, &social::GameMatchmakingGetOpponentResult::PlayerId) > 0;
     };
     ASSERT_TRUE(isOpponent());
-    // As if her own phone had taken the trades in.
+    // The trades have left the inbox, as if her own phone had taken them in.
     server.Db().Run("UPDATE shared_states SET record = json_set(record, '$.TradeTransactions', json('{}'))");
 
     ASSERT_TRUE(TapAll({"Settings", "Save", "SignInWithGoogle", "Anna", "Option1", "OK"}));

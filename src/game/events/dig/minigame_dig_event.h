@@ -34,7 +34,7 @@ public:
     }
     int GetEventCurrencySpent() const { return GetSaveData().EventCurrencySpent; }
     bool HasCompleted() const override { return m_revealModule && m_revealModule->AreAllStagesRevealed(); }
-    // After its time only for a player who is still digging: he may never come for his last chance.
+    // After the event's time only a player who is still digging collects spades: others may never come for their last chance.
     bool IsCollecting() const override {
         return TokenEvent::IsCollecting() && !HasCompleted() && (IsMainPopupOpen || !IsDefaultEventEnded());
     }

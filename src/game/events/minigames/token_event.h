@@ -29,7 +29,7 @@ public:
                                       account::InventoryTypeEnum inventoryType)
         : m_gameAccountService(gameAccountService), m_eventCollectionId(std::move(eventCollectionId)), m_inventoryTypeEnum(inventoryType) {}
 
-    // Neither does anything without an account.
+    // The next two functions do nothing without an account.
     void ConsumeEventCurrencyFromGameInventory(IEvent& event) const;
     void ReturnEventCurrencyToGameInventory(IEventCurrencyHandler& event) const;
 
@@ -115,7 +115,7 @@ protected:
     bool CanStartEvent() const;
     // An event doesn't end by an uncertain time, but the tokens that wait in the inventory aren't for one that should have.
     bool TakesWaitingTokens() const { return IsCollecting() && UtcNow() <= EndTime(); }
-    // It waits over any number of levels, but not longer than until the next event begins.
+    // Ends the player's last chance when the next event of this kind is due. Until then it waits over any number of levels.
     void MakeWay() {
         if (!IsMainPopupOpen && UniqueEventChecker::IsTimeForNext(*this)) MarkLastChanceHandled();
     }

@@ -28,7 +28,7 @@ public:
     const events::PictureRevealRewardsModule& PictureRevealRewardsModule() const { return *m_rewardsModule; }
     PictureRevealEventSaveData& GetSaveData() const { return GetSavedDataOfType<PictureRevealEventSaveData>(); }
     bool HasCompleted() const override { return m_revealModule && m_revealModule->AreAllPicturesRevealed(); }
-    // After its time only for a player who is still at it: he may never come for his last chance.
+    // After the event's time only a player who is using his last chance collects tokens: others may never come for theirs.
     bool IsCollecting() const override {
         return TokenEvent::IsCollecting() && !HasCompleted() && (IsLastChanceInProgress || !IsDefaultEventEnded());
     }

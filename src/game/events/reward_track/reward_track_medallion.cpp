@@ -116,7 +116,7 @@ void RewardTrackMedallionView::PlayProgressBarFillCeremony() {
     m_progressBarCeremony = ProgressBarFillCeremony(std::exchange(m_totalPendingProgress, 0));
 }
 
-// It is only stepped while the event is there.
+// This routine is stepped only while the event exists.
 engine::Routine RewardTrackMedallionView::ProgressBarFillCeremony(int pending) {
     engine::List<int> thresholds;
     for (int i = 0; i < m_track->Goals().Count(); ++i) thresholds.Add(m_track->ThresholdOf(i).value_or(0));

@@ -115,7 +115,7 @@ bool FSSweepStakesMainScreen::ShouldClose() const {
     return !cutOff || (IsOver(cutOff) && !Sweepstakes().SweepStakeTermsController().HasTakenPart());
 }
 
-// Only the first takes effect in a frame; the others are due again when its popup has gone.
+// Only the first of these messages takes effect in a frame. The others are due again when its popup has gone.
 void FSSweepStakesMainScreen::QueueDueMessages() {
     // What the screen above has left comes by itself, or a failed scratch would go untold behind the offer to continue.
     if (m_pendingMessageFromChildState) {
@@ -137,7 +137,7 @@ bool FSSweepStakesMainScreen::IsShortOfTickets() const {
     return playersEvent && playersEvent->EntryTokenBalance < playersEvent->EntryTokenCost;
 }
 
-// Of one kind or the other: on the last day the free ones may be taken.
+// Whether the player can get tickets, free ones or for money. On the last day the free ones may be used up.
 bool FSSweepStakesMainScreen::HasTicketsToOffer() const {
     SweepStakeShopCoordinator& shop = Sweepstakes().SweepStakeShopItemCoordinator();
     return shop.SweepStakeAMOEDataManager().IsVisible() || shop.SweepStakeIAPDataManager().IsVisible();
@@ -212,7 +212,7 @@ void FSSweepStakesMainScreen::OnCardPickerLaunchSuccess(RequestResult result, co
         return;
     }
     m_tryPlayEndPointInteraction = nullptr;
-    // Its late answer would be older than this one.
+    // The request that asks for the card's state is dropped: its answer could only be older than this one.
     Sweepstakes().PromotionalPlayService().PromoPlayEndPointMonitor().RemoveInteraction(
         std::exchange(m_checkEventCardStateInteraction, nullptr));
     m_hasPartnerToldOfCard = true;
@@ -244,7 +244,8 @@ void FSSweepStakesMainScreen::OnCardPickerLaunchFail(RequestResult result) {
     }
 }
 
-// He may have spent them elsewhere. Who still has some was refused by a gateway, and is sold none.
+// The partner has refused a card for lack of tickets, which the player may have spent elsewhere. If he still has some, the refusal
+// came from a gateway, so he is told of a failure and isn't offered any.
 void FSSweepStakesMainScreen::TellOfMissingTickets() {
     m_wasRefusedForTickets = false;
     m_hasSeenOutOfTicketsPopup = false;  // the offer is due

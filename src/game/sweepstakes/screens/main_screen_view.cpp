@@ -115,7 +115,7 @@ void FVSweepStakesMainScreen::RefreshBoardView() {
 
 void FVSweepStakesMainScreen::RefreshPlayButton() {
     m_mono.PlayButton.Refresh(*m_services, m_ticketCurrencyViewController->CurrentValue(), m_isCardInProgress);
-    // Who has signed in isn't shown 0 tickets before the partner has told of his.
+    // A player who has signed in must not see 0 tickets before the partner has told how many he has.
     const bool isGuest = !m_services->sweepStakeService->SweepStakeLoginProvider().LoggedIn();
     m_mono.TicketCount->SetActive(isGuest || Events().CachedCompositeEvent().TryGetPromoPlayEvent());
 }

@@ -47,7 +47,7 @@ FSWaitForWorldSceneInput::FSWaitForWorldSceneInput(WorldSceneServices& services)
 
 std::string FSWaitForWorldSceneInput::TabToFocus(std::string_view) const { return hud::WorldHUDUtils::k_homeBtn; }
 
-// Else the HUD would come in only to go again.
+// Looks for a conflict before the state brings in the HUD, which would only have to go again.
 void FSWaitForWorldSceneInput::OnWillForeground() {
     if (IsConflictDue()) m_conflictFlow = TryCreateConflictFlow();
     FSWorldBase::OnWillForeground();
@@ -168,7 +168,7 @@ bool FSWaitForWorldSceneInput::IsConflictDue() {
 engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::DueScreen() {
     if (m_services.accountService->TakeNewsOfFullDevice()) return NewState<FSDeviceFull>();
     if (!m_services.boardService->IsCurrentBoardShown()) {
-        // Whoever joins the league is taken to its board by that.
+        // The league's invitation takes the player to its board when he joins, so he needs no journey there.
         const auto league = m_services.gameBrisaEventService->GetEarliestEventByType<events::EndOfContentEvent>();
         const auto invitation = league ? WorldStartupFeatureJunction::TryCreateIntroduction(m_services, *league) : nullptr;
         return invitation ? invitation : NewState<FSTravelToNextBoard>();

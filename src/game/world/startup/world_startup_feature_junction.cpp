@@ -87,7 +87,7 @@ void WorldStartupFeatureJunction::RebuildFeatures() {
          }) {
         engine::Guarded("Looking for screens that are due", [&] { (this->*addFeatures)(); });
     }
-    // Added last, it is the first of those that follow the level's rewards.
+    // The wait for the level's ceremony is added last, so it is the first of the screens that follow the level's rewards.
     if (m_hasScreensAfterRewards) Add<world_ui::FSAwaitPostMatchCeremony>(Priority::InGameBoostIntroductionRewards);
 }
 
@@ -114,7 +114,7 @@ void WorldStartupFeatureJunction::AddFailedSignIn() {
 
 void WorldStartupFeatureJunction::AddNotices() {
     using analytics::NoticeFilterOptions, notices::NoticeUtils;
-    // In a new city nothing comes before his first look at it.
+    // In a new city no notice comes before the player has had his first look at it.
     if (!m_services.accountService->Account().Board().HasSeenCurrentBoard()) return;
     for (const auto& notice : m_services.noticeService->GetNotices(NoticeFilterOptions::UnreadAtPlacement(NoticeUtils::k_placement))) {
         if (notice->ID == FSMetaExperimentMigration::k_metaMigrationNoticeId) Add<FSMetaHowToPopup>(Priority::MetaHowToPlay);
@@ -131,7 +131,8 @@ void WorldStartupFeatureJunction::AddIntroductions() {
     if (!account.Board().HasSeenCurrentBoard())
         Add<FSCityIntro>(Priority::CityIntroSequence, m_services.cityManagerService->ActiveCityMarker());
     if (!account.Tags().Contains(FSBoardIntroduction::k_gameAccountSeenTag)) Add<FSBoardIntroduction>(Priority::BoardIntroduction);
-    // With levels first it follows the popup of his first deed, unless he was called away from that.
+    // Where the game begins with levels, the introduction of deeds follows the popup of the player's first deed. It comes here if
+    // he was called away from that.
     const bool waitsForDeed =
         m_services.gameConfigurationService->IsMatchLevelFirstIntroConfigured() &&
         account.PropertyPortfolio().GetTotalNumberOfPropertiesOwnedForAllLevels(*m_services.boardService->CurrentBoardInfo()) == 0;
@@ -200,7 +201,7 @@ engine::Maybe<framework::FlowState> WorldStartupFeatureJunction::TryCreateConclu
 }
 
 void WorldStartupFeatureJunction::AddEventIntroductions() {
-    // Those that begin while he is shown something else follow those that have begun.
+    // Events that have begun are introduced first, then those that begin while the player is shown something else.
     for (const auto& [id, event] : m_services.gameBrisaEventService->BrisaEventService().GetAllEvents()) {
         if (!IsOffer(*event)) AddOnceKnown(Priority::EventIntroduction, AfterPrizes(ForEvent(id, TryCreateIntroduction)));
     }
@@ -318,7 +319,8 @@ WorldStartupFeatureJunction::TryCreate WorldStartupFeatureJunction::AfterPrizes(
     };
 }
 
-// Nobody is kept from the board for it: while a level's ceremony plays by itself, the idle board comes next, and shows it later.
+// Nobody is kept from the board for such a screen: while a level's ceremony plays by itself, the idle board comes next, and shows
+// the screen later.
 void WorldStartupFeatureJunction::AddOnceKnown(Priority priority, TryCreate tryCreate) {
     if (!m_board) return;
     const auto tryNews = [this, tryScreen = std::move(tryCreate)] {
@@ -329,7 +331,7 @@ void WorldStartupFeatureJunction::AddOnceKnown(Priority priority, TryCreate tryC
     m_featureQueue.Add(std::make_shared<presentation::ScreenIfStillDue>(tryNews, static_cast<int>(priority)));
 }
 
-// By its id: the catalogue may be taken in anew before the screen's turn comes.
+// Finds the event by its id when the screen's turn comes, because the catalogue may have been replaced by then.
 WorldStartupFeatureJunction::TryCreate WorldStartupFeatureJunction::ForEvent(const std::string& eventId, TryCreateOfEvent tryCreate) {
     return [this, eventId, tryCreate = std::move(tryCreate)]() -> engine::Maybe<framework::FlowState> {
         const events::EventPtr event = m_services.gameBrisaEventService->BrisaEventService().GetEventById(eventId);

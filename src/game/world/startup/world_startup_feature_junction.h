@@ -98,7 +98,7 @@ private:
     // Lines up a screen that gives way to what he has won. What the idle board shows too comes there then, all else with his next visit.
     void AddAfterPrizes(Priority priority, const TryCreate& tryCreate);
     TryCreate AfterPrizes(TryCreate tryCreate);
-    // For what may become due before the board takes touches.
+    // Adds a screen that may become due before the board takes touches.
     void AddOnceKnown(Priority priority, TryCreate tryCreate);
     TryCreate ForEvent(const std::string& eventId, TryCreateOfEvent tryCreate);
     void Add(Priority priority, engine::Maybe<framework::FlowState> state);

@@ -76,7 +76,7 @@ void FSMetaExperimentMigration::MigratePlayerFromExperimentVariant() const {
     account.Board().MarkCurrentBoardAsSeen();
     m_services.mischiefSocialFeatureService->ClearMischiefSocialGameAccountData();
     account.SetTag("MExR", true);
-    // What was saved on the way has no deeds.
+    // Changing the board has already saved the account, without the deeds that were added since.
     account.SaveEverywhere();
 }
 

@@ -31,7 +31,7 @@ void GameAccountConflictMonitoringService::ForgetPlayer() {
 void GameAccountConflictMonitoringService::OnRemoteSaveResult(const SaveRemoteResult& result) {
     using enum RemoteOperationResultEnum;
     if (result.StateResult != Error_Conflict) m_hasSentAgain = false;
-    // Those that still wait are older than what he leaves with.
+    // When the player leaves, saves that still wait are older than the one he leaves with, and are dropped.
     if (m_isLeaving && result.AggregateResult() != Error_Conflict) m_gameAccountService.RemoteSaves().RestartRemoteSaveQueue();
     if (result.StateResult == Error_Conflict && m_conflictState <= ConflictStates::ConflictSuspected) {
         LookAtBackend();
@@ -52,7 +52,8 @@ engine::Task<> GameAccountConflictMonitoringService::LookAtBackend() {
         m_isLookOutdated = false;
         standing = co_await m_stateService.LookAtBackend();
     } while (m_isLookOutdated);
-    // He can only choose between two games that are here. The board was closed for them once in vain.
+    // The player can choose only when both games are here. The board was closed once to fetch them, in vain, so now they are
+    // fetched before it is closed again.
     if (standing != StandingEnum::Ahead && m_conflictState == ConflictStates::ConflictResolutionOptionsFailed) {
         if (co_await m_stateService.Sync() == GamePlayerStateService::SyncResultEnum::Failed) co_return;
         m_stateService.DiscardConflict();
@@ -153,7 +154,8 @@ bool GameAccountConflictMonitoringService::TryInitiateConflictResolutionPreparat
         LogUtils::WarningLog("Tried to initiate conflict resolution preparation from state " + engine::EnumName(m_conflictState));
         return false;
     }
-    // He chooses between the games that he sees, and the one he keeps is read from the device.
+    // The device's game is saved first: the player chooses between the games that he sees, and the chosen one is read from the
+    // device.
     if (m_gameAccountService.ActiveAccount()) m_gameAccountService.Account().SaveOnDevice();
     SetConflictState(ConflictStates::AwaitingConflictResolutionOptions);
     FetchRemoteConflictResolutionOptions();

@@ -72,7 +72,7 @@ public:
     ContentEventCatalog(Context context, const std::vector<GameEventReferenceModel>& references);
     // The events, with those that failed, which are still on offer.
     EventCatalogModel GetData() const;
-    // Those that have failed and are worth asking for again.
+    // The events that couldn't be fetched and are worth asking for again.
     std::vector<ContentEvent*> MissingEvents() const;
 
 private:

@@ -22,7 +22,7 @@ constexpr const char* k_orchestratorEvents = "/orchestrator/v1/events/";
 constexpr const char* k_purchaseEvents = "/purchases/v2/events/";
 constexpr int k_purchaseAttempts = 4;
 
-// The same answer, with its record converted to the type that callers expect.
+// Converts the record in an answer to the type that callers expect.
 template <class T, class Convert>
 auto Converted(const RecordAnswer<T>& answer, Convert convert) -> RecordAnswer<std::invoke_result_t<Convert, const T&>> {
     if (!answer.value) return {answer.result};
