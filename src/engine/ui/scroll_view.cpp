@@ -169,7 +169,7 @@ void ScrollView::OnLateUpdate() {
     TellScrolled();
 }
 
-// What he was looking at stays in sight when a phone is unfolded.
+// Keeps in sight what the player was looking at, when a phone is unfolded.
 void ScrollView::FollowViewport() {
     const glm::vec2 size = Viewport().LocalRect().Size();
     const glm::vec2 before = std::exchange(m_viewSize, size);

@@ -73,7 +73,8 @@ public:
     std::optional<std::string> TryGetSaleIdWithPackId(const std::string& packId) const;
     bool PurchaseLimitMetForPackIDAndActiveSegment(const std::string& packID) const;
 
-    // Whether this phone's store has what the sale sells. It may have begun on his other phone, and the store may answer late.
+    // Whether this phone's store has what the sale sells. The sale may have begun on the player's other phone, and the store may
+    // answer late.
     bool IsSoldHere(const std::string& saleId) const;
     // The sales that are active or have their last chance; in the second list, the one whose popup is to come first stands last.
     engine::List<std::string> GetActiveSaleIds() const;

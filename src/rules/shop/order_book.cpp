@@ -115,7 +115,7 @@ engine::List<OrderNote> OrderBook::FindMissing(const std::string& player) {
         if (IsCredited(note.order)) {
             note.closedFor = player;
         } else if (isHis && isNewGame) {
-            note.closedFor.clear();  // in place of a damaged one it begins with all that he owned
+            note.closedFor.clear();  // a new game in place of a damaged one begins with all that the player owned
         } else if (isHis) {
             missing.Add(note);
         }

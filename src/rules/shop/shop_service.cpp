@@ -158,7 +158,8 @@ void ShopService::OnAccountChanged(account::GameAccount&) {
     for (const OrderNote& note : m_orders.FindMissing(m_setup.online.Id())) CreditFromNote(note);
 }
 
-// The store closed the order before anybody knew of the game that he has now, and doesn't hand it over again.
+// Credits an order from the device's note. The store closed the order before anybody knew of the game that the player has now, and
+// doesn't hand it over again.
 engine::Task<> ShopService::CreditFromNote(OrderNote note) {
     const std::shared_ptr<account::GameAccount> account = m_setup.gameAccountService.ActiveAccount();
     const auto isMissing = [&] { return account == m_setup.gameAccountService.ActiveAccount() && !HasCredited(note.order); };

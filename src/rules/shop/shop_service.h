@@ -119,7 +119,7 @@ public:
     // Asks the store for orders and the partner about tickets, when the player is back or has a network again. Somebody may have
     // approved or paid an order meanwhile, and a store doesn't always tell a game that couldn't hear it.
     void AskAgain();
-    // Does so once it is known which game goes on: what was paid for meanwhile has waited for that.
+    // Asks again once it is known which game goes on: what was paid for meanwhile has waited for that.
     void OnConflictStateChanged(account::GameAccountConflictMonitoringService& monitor);
 
     std::optional<inventory::OrderInfo> TryAccept(const inventory::StoreProduct& product, const inventory::OrderInfo& order) const override;

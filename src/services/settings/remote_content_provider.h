@@ -22,7 +22,7 @@ public:
     // The player to whom the backend offers this.
     virtual const std::string& PlayerId() const = 0;
     virtual const IOtaCatalog& GetOtaCatalog() const = 0;
-    // Whether its settings came too.
+    // Whether the catalogue's settings came, too.
     virtual bool HasSettings() const { return IsRemote(); }
 };
 

@@ -94,7 +94,7 @@ protected:
             [&] { return !server.Db().All("SELECT * FROM event_ends WHERE event = ?", {event.PlayerData().CollectableItemId}).empty(); });
     }
 
-    // Wins the level that has been entered, and comes back as far as the board or the popup that stops him.
+    // Wins the level that has been entered, and comes back as far as the board or a popup that stops the player.
     std::string trophiesShown;  // when the last level was won
     void WinAndReturn(const ItemAmounts& collected = {}, std::string_view screen = k_idle) {
         Game().ReachObjectives();

@@ -242,7 +242,7 @@ TEST_F(LiveEventJourneyOfOffers, APaidTierOutlivesTheGameAndTheLastChanceCanBeUs
     EXPECT_TRUE(Until([&] { return CountEndReports("GoldenStairs") == 1; }));
 }
 
-// The phone ends the game while he is at his bank's app.
+// The phone ends the game while the player is in his bank's app.
 TEST_F(LiveEventJourneyOfOffers, ATierPaidInTheLastChanceLeavesWhatFollowsIt) {
     ASSERT_NO_FATAL_FAILURE(ComeToThePaidTier());
     ASSERT_TRUE(Until([&] { return Progress() == 3; }));

@@ -239,7 +239,7 @@ TEST_F(Boosts, PlayingOnIsPaidOnceAndBringsItsBoosts) {
     {
         GameOnDevice game(m_device);
         StartLevel(game);
-        game.Account().Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0);  // he knows the board
+        game.Account().Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0);  // as for a player who already knows the board
         game.Set(Money, 2400);
         ASSERT_TRUE(game.WaitForLevel());
         game.UseUpMoves();

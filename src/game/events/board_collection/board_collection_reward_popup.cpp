@@ -98,8 +98,8 @@ void FSBoardCollectionEventRewardPopup::Schedule(framework::FlowState& ceremony,
     m_flowStateScheduler.Add(std::make_shared<presentation::GeneralFlowStateFeatureSchedular>([&ceremony] { return &ceremony; }, priority));
 }
 
-// First he sees which tiers he has reached, unless he closes the popup. An event that is concluded may be released at any time; what it
-// has given is shown nevertheless.
+// The popup goes on once the player has seen which tiers he has reached, or has closed it. An event that is concluded may be
+// released at any time; what it has given is shown nevertheless.
 void FSBoardCollectionEventRewardPopup::StateUpdate_Active() {
     if (!GoesOnByItself() || (View()->IsCeremonyPlaying() && !m_event->IsReleased())) {
         FSBoardCollectionEventPopup::StateUpdate_Active();

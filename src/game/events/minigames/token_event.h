@@ -95,7 +95,7 @@ public:
     void MarkLastChanceHandled() { Inbox().ConsumeAllNotificationsOfType(k_lastChancePending); }
     // False when there is none, or it has begun.
     bool TryBeginLastChance() { return HasLastChanceNotification() && !std::exchange(IsLastChanceInProgress, true); }
-    // When he leaves its screen, not sooner: the phone may end the app while he spends his tokens.
+    // Called when the player leaves the event's screen, not sooner: the phone may end the app while he spends his tokens.
     void EndLastChance();
     bool IsLastChanceInProgress = false;
     // Set while the player spends his tokens: neither a completed dig nor a last chance ends before this screen is closed.

@@ -25,7 +25,7 @@ static const engine::Registered<RewardTrackMedallionMono> s_rewardTrackMedallion
 // The tokens don't come after a restart, or when the player has cut their ceremony short; the bar then fills without them.
 static constexpr float k_longestWaitForTokens = 6;
 
-// The event may have handed it to the ceremony before there was a medallion.
+// The progress that the player hasn't seen yet. The event may have handed it to the ceremony before there was a medallion.
 static int UnseenProgressOf(const RewardTrackEvent& event) {
     return std::max(event.GetTotalPendingProgress(), event.EventMedallionCeremonyHandler().GetTotalRawUnmodifiedPendingProgress());
 }

@@ -143,14 +143,16 @@ bool FSSweepStakesMainScreen::HasTicketsToOffer() const {
     return shop.SweepStakeAMOEDataManager().IsVisible() || shop.SweepStakeIAPDataManager().IsVisible();
 }
 
-// Not before it is known that no card is open, nor while a newer balance is on its way.
+// Whether to tell the player that he is out of tickets. That waits until it is known that no card is open, and until a newer
+// balance has come.
 bool FSSweepStakesMainScreen::IsOutOfTicketsPopupDue() const {
     if (m_hasSeenOutOfTicketsPopup || m_isCardInProgress || Sweepstakes().SweepStakesEventProvider().IsRefreshActive()) return false;
     return m_hasPartnerToldOfCard && IsShortOfTickets() && HasTicketsToOffer();
 }
 
 FSSweepStakesBase::ProcessResult FSSweepStakesMainScreen::ProcessMessage(const IFlowMessage& message) {
-    if (IsCardExpected()) return FSSweepStakesBase::ProcessMessage(message);  // he may leave; all else waits for the card
+    // the player may leave; everything else waits for the card
+    if (IsCardExpected()) return FSSweepStakesBase::ProcessMessage(message);
     const std::string text = message.AsString();
     if (text == k_launchPickerMessage) {
         if (m_activeTokenRefreshes > 0) return ProcessResult::OK_Ignored;

@@ -142,7 +142,7 @@ engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::MoreLives() {
 engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::DeletionScreen() {
     compliance::PlayerDataDeletionService& deletion = *m_services.playerDataDeletionService;
     if (deletion.IsToGoOn()) return NewState<world_ui::FSDeleteDataRequestPopup>();
-    // The game was ended while he signed in for it, perhaps days ago: the browser keeps the page.
+    // The game was ended while the player signed in to delete his account, perhaps days ago: the browser keeps the page.
     if (std::exchange(deletion.IsWaitingForSignIn, false)) return NewState<world_ui::FSDeleteDataWarningPopup>();
     if (!deletion.OfflinePlayerDeleted() || std::exchange(m_playerNotifiedOfOfflineDeletion, true)) return {};
     // Wiping the device would take away the only means to have the partner's half deleted too.
@@ -150,7 +150,7 @@ engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::DeletionScreen() {
     return NewState<world_ui::FSOfflineDeletionInfoPopup>();
 }
 
-// Not while something that he has won still flies to the counters.
+// The player isn't asked which game he keeps while something that he has won still flies to the counters.
 engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::TryCreateConflictFlow() {
     return world_ui::IsPostMatchCeremonyPlaying(m_services) ? nullptr : &NewConcurrentPlayConflictFlow(m_services);
 }
@@ -187,7 +187,7 @@ engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::DueScreen() {
         if (!news) news = DueEventIntroduction();
     }
     if (news) {
-        m_services.accountService->Account().SetPendingSaveFlag();  // for when he has seen it
+        m_services.accountService->Account().SetPendingSaveFlag();  // the game is saved when the player has seen the news
         return news;
     }
 

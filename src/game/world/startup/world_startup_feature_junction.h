@@ -55,7 +55,7 @@ public:
     // board asks too, since events begin and end, and final ranks come, at any time.
     static engine::Maybe<framework::FlowState> TryCreateIntroduction(WorldSceneServices& services, events::Event& event);
     static engine::Maybe<framework::FlowState> TryCreateConclusion(WorldSceneServices& services, events::Event& event);
-    // The next boost that is new to him, and what he gets of it; none while that isn't due.
+    // The introduction of the next boost that is new to the player, with its gift; none while that isn't due.
     static engine::Maybe<framework::FlowState> TryCreateBoostIntroduction(WorldSceneServices& services);
     // Whether the event sells something. Such a one comes by itself only when the board is loaded.
     static bool IsOffer(const events::Event& event);
@@ -95,7 +95,8 @@ private:
 
     void AddIfDue(Priority priority, const TryCreate& tryCreate);
     void AddIfDue(Priority priority, const std::string& eventId, TryCreateOfEvent tryCreate);
-    // Lines up a screen that gives way to what he has won. What the idle board shows too comes there then, all else with his next visit.
+    // Lines up a screen that gives way to what the player has won. If the idle board also shows such screens, it comes there then,
+    // otherwise with the player's next visit.
     void AddAfterPrizes(Priority priority, const TryCreate& tryCreate);
     TryCreate AfterPrizes(TryCreate tryCreate);
     // Adds a screen that may become due before the board takes touches.

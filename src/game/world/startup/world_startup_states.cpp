@@ -103,7 +103,7 @@ void FSWorldInitialise::StateEntry_Active() {
 void FSWorldInitialise::StateUpdate_Active() { Try(&FSWorldInitialise::GoOnWhenReady); }
 
 void FSWorldInitialise::Try(void (FSWorldInitialise::*step)()) {
-    // Where a link leads him is for the scene that he will see.
+    // Once the scene has to begin anew, no further step runs: a link's target must be left for the scene that the player will see.
     if (!m_beginsAnew) m_beginsAnew = !engine::Guarded(typeid(*this), [this, step] { (this->*step)(); }) && TryBeginAnew(m_services);
 }
 
@@ -115,7 +115,7 @@ bool FSWorldInitialise::TryBeginAnew(const WorldSceneServices& services) {
 
 void FSWorldInitialise::Initialise() {
     m_services.worldHUDService->Init(m_services);
-    m_services.remoteSettingsService->TakeNewSettings();  // before the events that may go by them
+    m_services.remoteSettingsService->TakeNewSettings();  // before the events, which may depend on settings
     m_services.gameBrisaEventService->BrisaEventService().RefreshEventsFromContentEngine();
     m_services.boardService->Initialise();
     m_services.worldHUDService->View().RefreshConditionalUI();

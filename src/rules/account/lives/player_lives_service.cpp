@@ -112,7 +112,7 @@ void PlayerLivesService::ApplyLifeDeductionPromise(bool useTimeStamp) {
     if (useTimeStamp && Account().Ints().GetValueOrDefault(k_levelsBeforeBoardKey) > 0) return ResetLifeDeductionPromise(true);
     // While lives were without end, none came back by itself; the time until the level counts all the same.
     if (useTimeStamp && !LivesFull() && RegenerationStart() < promise) ClaimRegeneratedLives(promise);
-    // A level that was begun under endless lives was free, whenever he hears of its end.
+    // A level that was begun under endless lives was free, also when the player hears of its end later.
     const auto endless = Account().Inventory().TryGetTimer(InventoryTypeEnum::Lives);
     if (!useTimeStamp || !endless || promise >= endless->ExpiryTime()) TryDeductLife(!useTimeStamp);
     if (useTimeStamp) MarkLivesChanged(promise);

@@ -122,7 +122,8 @@ void GameAccountConflictMonitoringService::AppGainedFocus() {
     LookOnceConnected();
 }
 
-// Where his choice doesn't count because his other device has gone on while he was choosing, he is asked anew at once.
+// Whether the player must be asked anew at once, because his choice didn't count: his other device has gone on while he was
+// choosing.
 bool GameAccountConflictMonitoringService::IsAnswerMissing() const {
     const bool isChoiceStuck = m_conflictState == ConflictStates::ResolvingConflictFailed && m_stateService.ConflictInfo();
     return isChoiceStuck || m_conflictState == ConflictStates::ConflictSuspected ||

@@ -54,9 +54,10 @@ public:
     bool ShouldEnterConflictResolutionFlow() const;
     // Whether another game may yet take the running one's place, and with it all that the player gets until then.
     bool MayGameGiveWay() const;
-    // Whether that is still open. Once it couldn't be settled, the running game counts until the next try.
+    // Whether it is still open which game goes on. Once that couldn't be settled, the running game counts until the next try.
     bool IsGameUndecided() const;
-    // Whether that is being settled right now. Otherwise he plays on, for a whole level if he likes, before he is asked.
+    // Whether it is being settled right now which game goes on. Otherwise the player plays on, for a whole level if he likes,
+    // before he is asked.
     bool IsGameBeingChosen() const;
     // Whether to credit now what nobody gives a second time, and save it at once. In the middle of a turn that would cost what the turn is
     // yet to bring.
@@ -64,9 +65,10 @@ public:
     // Says that the player is asked whether another player's game is to go on here, and later that he has his game.
     void SetOtherPlayersGameExpected(bool isExpected) { m_isOtherPlayersGameExpected = isExpected; }
 
-    // Compares the two saves. One of his own whose answer was lost is no conflict and changes no state.
+    // Compares the device's save with the backend's. A save of this device whose answer was lost is no conflict and changes no
+    // state.
     engine::Task<> LookAtBackend();
-    // Does so as soon as the backend is there. From then until it has answered, the running game may give way.
+    // Compares the saves as soon as the backend is there. From then until it has answered, the running game may give way.
     engine::Task<> LookOnceConnected();
     // Saves the account, and sends what was played since the backend last had it. False when that is still here alone.
     engine::Task<bool> SendPlay();

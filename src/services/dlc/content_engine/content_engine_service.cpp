@@ -91,7 +91,8 @@ void ContentEngineService::HandleUpdate(float) {
     MakeUpForFailedFetch();
 }
 
-// Fetches again, or only what has failed, while he plays, without holding back the updates of events as a fetch on his return does.
+// Fetches again while the player plays: everything, or only the events that have failed. Unlike a fetch on his return, this doesn't
+// hold back the updates of events.
 void ContentEngineService::MakeUpForFailedFetch() {
     const bool isOwed = m_pauseAfterFailures.Length() > engine::TimeSpan() && !m_contentCatalogManager.IsRequestingContent();
     if (!isOwed || !m_refreshEnabled || m_focusState != FocusProcessingState::Focused) return;

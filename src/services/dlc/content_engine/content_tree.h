@@ -41,10 +41,10 @@ class ContentEvent : public ContentBase {
 public:
     ContentEvent(Context context, const GameEventReferenceModel& reference);
     EventModel GetData() const;
-    // Whether it has failed, and another time the backend may give it.
+    // Whether a request for the event has failed, and another one may succeed.
     bool IsMissing() const { return !AreRequestsSuccessful() && !m_isRefused; }
     const std::string& Id() const { return m_data.ContentId; }
-    // Begins its requests, from the first one on.
+    // Begins the event's requests, from the first one on.
     void Ask();
 
 private:

@@ -35,7 +35,7 @@ protected:
     }
     glm::vec2 ScreenSize() { return Game().Engine().GetScreen().Size(); }
 
-    // He has won a level that is late enough for the question, and comes back to the board.
+    // The player has won a level that is late enough for the question, and comes back to the board.
     testing::AssertionResult WinAndReturn() {
         if (const auto entered = TapAll({"LevelEntryButtonPressed", "EnterLevel"}); !entered) return entered;
         if (!Game().WaitForLevel()) return testing::AssertionFailure() << "no level";

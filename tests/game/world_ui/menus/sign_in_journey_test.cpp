@@ -266,7 +266,7 @@ TEST_F(SocialJourneyOfASignIn, TheLinkThatStartsTheGameFinishesARenewalToo) {
     EXPECT_EQ(Screen(), "FSProfileScreen") << "she isn't asked again";
 }
 
-// The answer to the link gets lost, so the game knows only that she is linked, not with whose account.
+// The answer to the link gets lost, so the game knows only that the player is linked, not with whose account.
 TEST_F(SocialJourneyOfASignIn, ARenewalThatTheGamesEndCutsOffLeavesHerNobodyElsesName) {
     const std::string link = "/players/" + Backend().Id() + "/social-link/";
     server.AddFault({.path = link, .times = -1, .delivery = {.trouble = stand_ins::Trouble::BreakOff}});
