@@ -89,8 +89,9 @@ private:
     static constexpr const char* k_endOfLeague = "FSEndOfContentEndPopup";
     static constexpr const char* k_levelWon = "|";
     static constexpr int k_framesBetweenLooks = 15;
-    static constexpr int k_savings = 1200;  // with so many coins he buys more moves, once an attempt, or bombs when he is stuck
-    static constexpr float k_pace = 6;      // the game runs so much faster than its frames
+    // with so many coins the player buys more moves, once an attempt, or bombs when he is stuck
+    static constexpr int k_savings = 1200;
+    static constexpr float k_pace = 6;  // the game runs so much faster than its frames
 
     bool IsGameReady() {
         return framework::AppMono::Instance() && !Screen().empty() &&

@@ -31,8 +31,8 @@ public:
     // Compares the device's answers with the backend's.
     engine::Task<> Update() { return m_consentService.Update(); }
 
-    // The first tells whether this account has ever agreed; the other two, whether it has agreed to the present terms and to the
-    // present privacy policy.
+    // The consents that the account remembers: whether it has ever agreed, and whether it has agreed to the present terms and to
+    // the present privacy policy.
     bool ConsentGivenOnFirstLaunch() const;
     bool TermsConsentGiven() const;
     bool PrivacyConsentGiven() const;

@@ -30,8 +30,8 @@ public:
     engine::Task<> CompleteInitialisation();
     // Takes the present catalogue's settings. False, and nothing changes, while none have come from the backend.
     bool RefreshSettingsFromContentEngine();
-    // Does so if there has been another catalogue since: for a moment between two screens, as who keeps the game open for weeks connects
-    // only once.
+    // Takes the catalogue's settings if there has been another catalogue since the last time. This is called for a moment between
+    // two screens: a player who keeps the game open for weeks connects only once.
     void TakeNewSettings();
     void NoteNewCatalog(const IContentCatalogModel&) { m_isCatalogNew = true; }
 

@@ -97,7 +97,8 @@ TEST_F(WeakNetwork, OneEventThatTheServerCantGiveIsAskedForAlone) {
     SwitchOff();
 }
 
-// The order's goods are in a game that the backend has. There he finds them after a restart, and the store closes the order.
+// The order's goods are in a game that the backend has. The player finds them there after a restart, and the store closes the
+// order.
 TEST_F(WeakNetwork, WhatHePaidForOnAFullDeviceComesAlongIntoHisOtherGame) {
     using enum account::InventoryTypeEnum;
     constexpr int k_coins = 4321, k_coinsInPack = 2800;

@@ -85,7 +85,8 @@ public:
     bool HasPendingProgress() const override { return GetTotalPendingProgress() > 0; }
     int GetTotalRawUnmodifiedPendingProgress() const override;
     void TryConsumeProgressChangeMessage() override;
-    // Tokens that come before it has begun for him wait in the inventory, for the event gives its first ones only to who has none.
+    // Tokens that come before the event has begun for this player wait in the inventory: the event gives its first tokens only to a
+    // player who has none.
     bool IsCollecting() const override { return IsOn(); }
     std::string GetObjectiveType() const override { return m_tokenId; }
     std::string RewardContext() const override { return GetName(); }

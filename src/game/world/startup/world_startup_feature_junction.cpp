@@ -275,7 +275,7 @@ engine::Maybe<framework::FlowState> WorldStartupFeatureJunction::TryCreateOffer(
         return offer;
     };
     if (const auto lastChance = offerOfEvent(TryCreateConclusion)) return lastChance;
-    // The one that matters most to the studio stands last.
+    // Sales are tried from the end of the list, where the one stands that matters most to the studio.
     const engine::List<std::string> saleIds = sales.GetSortedActiveSaleIds();
     for (const std::string& saleId : saleIds | std::views::reverse) {
         if (sales.IsSalesPopupAvailable(saleId) && sales.CanShowSalesPopup(saleId))

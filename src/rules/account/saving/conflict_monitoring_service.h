@@ -72,7 +72,7 @@ public:
     engine::Task<> LookOnceConnected();
     // Saves the account, and sends what was played since the backend last had it. False when that is still here alone.
     engine::Task<bool> SendPlay();
-    // Does so, as the last of all services.
+    // Sends what was played. This service is the last that is told of the lost focus, so all others have saved their part by then.
     void AppLostFocus() override;
     void AppGainedFocus() override;
 
