@@ -332,7 +332,7 @@ const Played k_played[] = {
      {"#########", "#########", "##*@#####", "#########", "########G"},
      "Swap (2,2) Right",
      {"#########", "##...####", "##...####", "##...##..", "#######.."}},
-    // There are two bombs and one green piece; the other bomb hits anything.
+    // The combined special sends out two bombs. One hits the only green piece, the other one any piece.
     {"ColourAndTargetBomb",
      {"#########", "##*+#####", "########R", "G########"},
      "Swap (2,2) Right",

@@ -16,7 +16,8 @@ constexpr float k_restingWay = 0.1f;
 constexpr float k_restingSpeed = 1;
 // Slower than this, in units a second, the player takes it for still, and means what he touches.
 constexpr float k_glidingSpeed = 200;
-// Less than this is rounding: a content that follows it never rests, and its texts shimmer.
+// The shortest way that moves the content. Less is rounding: a content that followed it would never rest, and its texts would
+// shimmer.
 constexpr float k_seenWay = 0.01f;
 
 // The further the content is pulled beyond its end, the less it follows; it never leaves the view.

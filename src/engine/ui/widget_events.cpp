@@ -248,8 +248,8 @@ void WidgetEvents::Press(Pointer& pointer) {
     Tell<IPressHandler>(pressed.Get(), To::Active, [&](IPressHandler& handler) { handler.OnPointerDown(event); });
 }
 
-// Once the pointer has gone far enough to mean it, until somebody takes it: a thumb's swipe may begin aslant. Whoever was pressed loses
-// the press to another one that drags.
+// Offers the drag to the objects under the finger once it has gone far enough, and again until one takes it: a thumb's swipe may
+// begin aslant. A pressed object loses the press when another one takes the drag.
 void WidgetEvents::OfferDrag(Pointer& pointer) {
     const glm::vec2 way = pointer.position - pointer.dragStart;
     if (glm::length(way) < k_dragInches * m_engine.GetScreen().DotsPerInch()) return;

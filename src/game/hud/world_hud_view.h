@@ -55,7 +55,7 @@ public:
     hud::GenericMedallionRewardCeremony& GenericMedallionRewardCeremony() const;
     BottomBarController& BottomBar() const;
 
-    // While both are true, the idle board shows the level's rewards once more and clears them.
+    // While both flags are true, the idle board shows the level's rewards once more, and then clears the flags.
     bool HasNewlyAvailableMedallions() const { return m_medallions.HasNewlyAvailableMedallions(); }
     void SetHasNewlyAvailableMedallions(bool has) { m_medallions.SetHasNewlyAvailableMedallions(has); }
     bool FailedToPlayMedallionRewardCeremony() const;

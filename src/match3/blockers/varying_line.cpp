@@ -91,7 +91,7 @@ void VaryingLineBlockerBehaviourModule::FinishGrowing() {
     m_newLineLength = m_cachedLineLength = m_initialHealth;
 }
 
-// While it shrinks only its segments hold cells.
+// While the line shrinks, only its segments hold cells.
 void VaryingLineBlockerBehaviourModule::RebuildEntityUnits(int width, int height) {
     if (m_growing) GrowingEntityBehaviourModule::RebuildEntityUnits(width, height);
 }

@@ -122,7 +122,7 @@ ShopItemPtr ShopService::FindItem(const std::string& productId) const {
     return {};
 }
 
-// Where nobody has noted it, the order brings what is on sale.
+// What the player was promised for this order. When that wasn't noted, it is what is on sale now.
 std::optional<OrderNote> ShopService::PromiseOf(const inventory::StoreProduct& product, const inventory::OrderInfo& order) const {
     std::optional<OrderNote> note = m_orders.PromiseOf(product.Definition.Id, order.TransactionId);
     const ShopItemPtr item = note ? nullptr : FindItem(product.Definition.Id);

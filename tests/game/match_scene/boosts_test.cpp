@@ -190,7 +190,7 @@ TEST_F(Boosts, ABoughtBoostIsPaidOnceAndReadyToUse) {
     EXPECT_EQ(game.Count(Money), 100);
     EXPECT_EQ(game.Count(InGameBoostDamageSingle), 3);
 
-    // Not enough coins for the next one: the shop opens above the offer.
+    // The player hasn't enough coins for the next boost, so the shop opens above the offer.
     ASSERT_TRUE(game.Press("EntityInGameBoostRowHit"));
     ASSERT_TRUE(game.Press("InGameBoostPurchasePopupPurchaseButtonPressed"));
     ASSERT_TRUE(game.Press("Close"));

@@ -94,7 +94,7 @@ public:
     // The event's end waits for the screen that has taken the last chance.
     bool HasLastChanceNotification() const { return Inbox().HasPendingNotificationsOfType(k_lastChancePending); }
     void MarkLastChanceHandled() { Inbox().ConsumeAllNotificationsOfType(k_lastChancePending); }
-    // False when there is none, or it has begun.
+    // Returns false when there is no last chance, or it has already begun.
     bool TryBeginLastChance() { return HasLastChanceNotification() && !std::exchange(IsLastChanceInProgress, true); }
     // Called when the player leaves the event's screen, not sooner: the phone may end the app while he spends his tokens.
     void EndLastChance();

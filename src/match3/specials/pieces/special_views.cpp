@@ -21,7 +21,7 @@ static const engine::Registered<ColourBombTargetHandlerViewMono> s_targetHandler
 
 namespace {
 
-// None for an entity without a picture in the scene.
+// The object that shows the entity in the scene; none for an entity without a picture there.
 Maybe<SceneObject> ObjectOf(const IEntity& entity) {
     const auto* const view = dynamic_cast<const MonoBasedEntityView*>(TryGetMainView(entity).Get());
     return view ? view->GameObject() : Maybe<SceneObject>();

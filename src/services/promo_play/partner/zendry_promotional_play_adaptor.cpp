@@ -40,8 +40,8 @@ RequestResult ResultOfPlay(const RecordAnswer<GameStatePlay>& play) {
     return play.value->ContainsGameResponse() ? RequestResult::Success : RequestResult::FailedInvalidState;
 }
 
-// Yes and no are the partner's word about the order itself. Whatever else keeps him from it, he can be asked again: a full limit is
-// that of a day, and a status without a reason may be a gateway's, which knows of no order.
+// Passed and failed are the partner's word about the order itself. Everything else leaves the order undecided, and the partner can
+// be asked again: a full limit is that of a day, and a status without a reason may come from a gateway, which knows of no order.
 inventory::VerificationState VerdictOf(const backend::HttpResponse& response) {
     using enum inventory::VerificationState;
     using enum ZendryErrorCode;
