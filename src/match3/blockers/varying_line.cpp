@@ -202,7 +202,7 @@ void VaryingLineBlockerLineBehaviourModule::Update() {
         return;
     }
     GrowingEntityLineBehaviourModule::Update();
-    // Its end isn't waited for: the line's own clip has to pass the last cell, with or without a picture.
+    // The end of the picture's clip isn't waited for: the line's own clip has to pass the last cell, with or without a picture.
     if (m_varyingLineBlockerViewMono) m_varyingLineBlockerViewMono->TryUpdateAnimations(Delta());
 }
 
