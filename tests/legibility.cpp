@@ -168,7 +168,7 @@ private:
             const auto* image = dynamic_cast<engine::Image*>(graphic);
             if (!image || !image->GetSprite() || !image->GetSprite()->HasBorder() || AlphaOf(*image) < 0.4f) continue;
             const auto bar = image->Object().FindInParents<engine::Slider>();
-            // the filling of a progress bar may end anywhere below its text
+            // The filling of a progress bar may end anywhere below its text.
             if (bar && &bar->Object() != &image->Object()) continue;
             const Rect box = CanvasOf(image->Object())->OnScreen(image->Object(), image->Object().LocalRect());
             if (box.max.y - box.min.y < (text.area.max.y - text.area.min.y) * 0.8f) continue;

@@ -51,7 +51,7 @@ protected:
             ASSERT_TRUE(WaitUntilIn("TycoonLeague", EventStateCategory::Active));
             Find<EndOfContentEvent>("TycoonLeague")->SetPlayerAsParticipating();
             Collect(EndOfContentEvent::k_progressCollectibleId, 900);
-            // otherwise the player would have to roll these dice first
+            // Otherwise the player would have to roll these dice first.
             Game().Set(account::InventoryTypeEnum::EndOfContentDice, 0);
             return;
         }

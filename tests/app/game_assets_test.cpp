@@ -81,7 +81,7 @@ TEST(Assets, TheHudIsSentAwayFromWhereItIs) {
         player.SetDefaultClip(game->GetAssets().Load<Clip>("WORLD/HUD/Clips/" + name));
         player.Play();
         for (; frames > 0; --frames) game->RunFrame(1 / 60.f);
-        // how far this part of the HUD is from its visible state
+        // How far this part of the HUD is from its visible state.
         return 1 - group.Alpha() + std::abs(body.Placement().anchoredPosition.y);
     };
     for (const std::string name : {"Appear", "Top", "Bottom"}) {

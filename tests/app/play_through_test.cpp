@@ -89,7 +89,7 @@ private:
     static constexpr const char* k_endOfLeague = "FSEndOfContentEndPopup";
     static constexpr const char* k_levelWon = "|";
     static constexpr int k_framesBetweenLooks = 15;
-    // with so many coins the player buys more moves, once an attempt, or bombs when he is stuck
+    // With so many coins the player buys more moves, once an attempt, or bombs when he is stuck.
     static constexpr int k_savings = 1200;
     static constexpr float k_pace = 6;  // the game runs so much faster than its frames
 

@@ -110,7 +110,7 @@ void WidgetEvents::Handle(const InputEvent& event) {
             break;
         case InputKind::Focus:
         case InputKind::Pause:
-            // the player is back, so no press has to be cancelled
+            // The player is back, so no press has to be cancelled.
             if ((event.kind == InputKind::Focus) == (event.number != 0)) break;
             for (std::size_t i = 0; i < m_pointers.size(); ++i) Release(m_pointers[i], true);
             break;

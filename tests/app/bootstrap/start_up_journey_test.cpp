@@ -167,7 +167,7 @@ TEST_F(StartUpJourney, ANewPlayerDoesNotWaitForHisFirstLogin) {
         int frames;  // that the player may have to wait
     } k_networks[] = {
         {{.path = "/players/login", .times = -1, .delivery = {.trouble = stand_ins::Trouble::Silence}}, 60},
-        // the start asks for the time, and where the player is
+        // The start asks for the time, and where the player is.
         {{.path = "/", .times = -1, .delivery = {.delaySeconds = 1.5}}, 150},
     };
     for (const auto& [fault, frames] : k_networks) {
@@ -282,7 +282,7 @@ TEST_F(StartUpJourney, AServerInTroubleIsCalledEverMoreRarely) {
         Game().Sleep(engine::TimeSpan::Seconds(1));
         Wait(0.05f);
     }
-    // pauses of 10, 20, 40 and 80 seconds follow the first attempt, and each attempt sends its request up to three times
+    // Pauses of 10, 20, 40 and 80 seconds follow the first attempt, and each attempt sends its request up to three times.
     constexpr int k_pauses = 4, k_sends = 3;
     EXPECT_LE(server.CountCalls("POST", "/"), (k_pauses + 1) * k_sends);
     EXPECT_LE(server.CountCalls("GET", "/time"), (k_pauses + 1) * k_sends);
@@ -529,7 +529,7 @@ TEST_F(StartUpJourney, WhoGetsOnlineIsToldTheTimeThoughTheFirstAnswerIsLost) {
         ASSERT_TRUE(GetsOnline());
         auto& time = Service<settings::TimeService>();
         EXPECT_TRUE(Until([&] { return time.IsCertain(); })) << fault.status;
-        // only the phone's own time is known again, as after its next boot
+        // Only the phone's own time is known again, as after its next boot.
         time.SetSyncTime(server.Now(), settings::TimeType::Local);
     }
 }

@@ -1400,7 +1400,7 @@ TEST_P(StartUpJourneyOfASignIn, ThePhoneBecomesTheAccountsPlayerWithTheChosenGam
         PayForCoins();
         ASSERT_TRUE(IsOnBoard());
     }
-    // the backend's inventory doesn't know of these coins yet
+    // The backend's inventory doesn't know of these coins yet.
     Reach({k_onPhone.level, k_onPhone.money + ordersBefore * k_coinsInPack});
     for (const char* button : {"Settings", "Save", "SignInWithGoogle", "Anna"}) ASSERT_TRUE(Tap(button));
 

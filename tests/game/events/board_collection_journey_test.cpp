@@ -161,7 +161,7 @@ TEST_F(LiveEventJourneyOfBoardCollection, NobodyRollsOnABoardThatHeHasLeft) {
     BeginHunt();
     ASSERT_TRUE(Tap("OpenCollection"));
     ASSERT_TRUE(GoOnTo(k_start));
-    // the league's board takes the place of the city's, as when the league begins
+    // The league's board takes the place of the city's, as when the league begins.
     Account().Board().SetEndOfContentBoardActive(true);
     ASSERT_TRUE(Tap("Roll"));
     ASSERT_TRUE(FinishTurn());
@@ -363,7 +363,7 @@ TEST_F(LiveEventJourneyOfBoardCollection, AHuntThatIsLengthenedIntoTheNextTakesN
     Begin();
     ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
     ASSERT_TRUE(FinishTurn());
-    // so that the backend doesn't hear of the event's end
+    // The backend must not hear of the event's end.
     server.AddFault({.path = "/events/", .method = "PUT", .times = -1, .status = 503});
     PassTime(engine::TimeSpan::Days(3));
     Service<account::MatchGameManagerService>().OnMatchStartEvent();  // as when the player begins a level

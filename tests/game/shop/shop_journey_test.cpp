@@ -504,7 +504,7 @@ TEST_F(PurchaseJourney, AnOrderStaysOpenUntilTheDeviceHasTakenItsGoods) {
 }
 
 TEST_F(PurchaseJourney, WhatIsOrderedOnAFullDeviceBringsWhatWasPromised) {
-    // the answers are slow, so that the device is already full when the game first saves at the backend
+    // The answers are slow, so that the device is already full when the game first saves at the backend.
     server.AddFault({.path = "/", .times = -1, .delivery = {.delaySeconds = 0.6}});
     ASSERT_NO_FATAL_FAILURE(OpenShop());
     AllowError("Can't write");

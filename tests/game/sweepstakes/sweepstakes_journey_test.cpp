@@ -1338,7 +1338,7 @@ TEST_F(SweepstakesJourney, WhoRedeemsAsTheNetworkFaltersHearsOfHerPrize) {
     ASSERT_TRUE(Tap("Redeem"));
     ASSERT_TRUE(WaitFor("FSRedemptionInteraction"));
     EXPECT_TRUE(Until([&] { return SeesThatItGoesOn(); }, 5));
-    // as when another request has failed
+    // Reports a failure, as when another request has failed.
     Service<settings::ConnectivityService>().ProcessResponse(backend::HttpRequestBuilder(), nullptr, 0);
     EXPECT_TRUE(WaitFor("FSSweepStakesCongratulationsPopup"));
     EXPECT_FALSE(SeesThatItGoesOn());

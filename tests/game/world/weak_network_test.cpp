@@ -25,7 +25,7 @@ TEST_F(WeakNetwork, WhoNeverClosesTheGameIsSoldWhatTheStudioOffersByNow) {
     Game().BringBack();
     Wait(2);
     EXPECT_TRUE(isOffered("2800")) << "nothing changes under his finger";
-    // loads the board anew, as after a level
+    // Loads the board anew, as after a level.
     Service<framework::GameTransitionService>().LoadSceneWithTransition(framework::SceneNames::k_world);
     Wait(1);
     ASSERT_TRUE(FinishTurn());

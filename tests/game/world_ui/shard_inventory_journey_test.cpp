@@ -56,7 +56,7 @@ TEST_F(ShardJourney, TheFirstVisitGivesAPouchAndAsksForOneClaim) {
     ASSERT_TRUE(Until([this] { return CanTap("Claim"); }));
     Wait(0.5f);
     EXPECT_FALSE(CanTap("Home"));
-    EXPECT_TRUE(isHomeDark()) << "the " Home " button must look as if it couldn't be pressed";
+    EXPECT_TRUE(isHomeDark()) << "the way home must look as if it couldn't be pressed";
     EXPECT_FALSE(CanTap("TokensButtonPressed"));
     Swipe({270, 300}, {270, 700});
     Wait(0.5f);

@@ -181,7 +181,7 @@ TEST_F(Facets, TheLastFiveWinsOfThreeDaysCount) {
     device.clock.Pass(TimeSpan::Days(4));
     EXPECT_TRUE(wins->TryAddDate(game.time.UtcNow()));
     EXPECT_EQ(wins->CountDatesWithinTimeSpanFromNow(TimeSpan::Days(9)), 1);
-    // times are saved to the minute
+    // Times are saved to the minute.
     EXPECT_THAT(Account().Strings().GetValueOrDefault("MGL_WinDates"), MatchesRegex("....-..-.. ..:.."));
 }
 

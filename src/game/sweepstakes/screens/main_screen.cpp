@@ -151,7 +151,7 @@ bool FSSweepStakesMainScreen::IsOutOfTicketsPopupDue() const {
 }
 
 FSSweepStakesBase::ProcessResult FSSweepStakesMainScreen::ProcessMessage(const IFlowMessage& message) {
-    // the player may leave; everything else waits for the card
+    // The player may leave; everything else waits for the card.
     if (IsCardExpected()) return FSSweepStakesBase::ProcessMessage(message);
     const std::string text = message.AsString();
     if (text == k_launchPickerMessage) {

@@ -121,7 +121,7 @@ void WorldStartupFeatureJunction::AddNotices() {
         if (notice->ID == FSMetaExperimentMigration::k_metaMigrationNoticeId) Add<FSMetaHowToPopup>(Priority::MetaHowToPlay);
         AddIfDue(Priority::Notice, [this, id = notice->ID]() -> engine::Maybe<framework::FlowState> {
             const auto unread = m_services.noticeService->TryGetNotice(id);
-            // the notice may bring a gift, which must go to the game that is chosen
+            // The notice may bring a gift, which must go to the game that is chosen.
             if (!unread || unread->Read() || m_services.conflictService->IsGameBeingChosen()) return {};
             return m_services.life->New<sweepstakes::FSOfferDerivedNotice>(m_services, unread);
         });

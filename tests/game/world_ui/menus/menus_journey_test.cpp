@@ -128,7 +128,7 @@ TEST_F(WorldJourneyThroughMenus, TheTokenAndTheButtonsAreFeltUntilThePlayerSwitc
 TEST_F(WorldJourneyThroughMenus, NotificationsAreAskedForOnceAndThenChangedInThePhonesSettings) {
     setup.asksForNotifications = true;
     StartOnBoard();
-    // the player has allowed notifications in the phone's own settings, before the game has asked
+    // The player has allowed notifications in the phone's own settings, before the game has asked.
     Game().Device().notificationPermission.Set(true);
     ASSERT_TRUE(TapAll({"Settings", "ToggleNotifications"}));
     ASSERT_TRUE(WaitFor("FSDisableNotificationsPopup"));
