@@ -145,7 +145,8 @@ public:
     engine::Task<RemoteInventoryState> GetRemoteInventory() { return GetRemoteInventory(m_service); }
     engine::Task<RemoteInventoryState> GetRemoteInventory(backend::ServiceBase& asPlayer);
     engine::Task<std::int64_t> GetRemoteInventoryVersion(backend::ServiceBase& asPlayer);
-    // Gives the device this id; whatever it held under it before goes.
+    // Makes the device the player with this id, and builds the inventory anew. What the device held under that id before is
+    // deleted.
     engine::Task<> SwitchPlayer(std::string playerId);
     // Makes the device the other player: with that one's inventory (empty when they have none) or with its own. The latter replaces the
     // version that the backend was seen to hold.
