@@ -66,7 +66,7 @@ void GameTransitionService::OnLoadEnded(bool hasFailed) {
     m_cover = nullptr;
 }
 
-// The rules of lives read the same number.
+// The rules of lives read the same number, by a key of their own.
 static_assert(std::string_view(NextSceneProvider::k_diversionsKey) == account::k_levelsBeforeBoardKey);
 
 std::string NextSceneProvider::GetSceneNameUsingMatchThreeDiversions() const {

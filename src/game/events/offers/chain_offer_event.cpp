@@ -100,8 +100,8 @@ shop::ShopItemPtr ChainOfferEvent::BuildShopItemForRewardTier(int index) const {
     return bundle;
 }
 
-// Whether the player may buy the tier now. He can't have bought from a chain that he has never seen: chains may sell under one
-// product, and the next may be known while this one runs.
+// Whether the player may buy the tier now. Chains may share a product, and the next chain may be known while this one runs. So an
+// order isn't for a chain that the player has never seen.
 bool ChainOfferEvent::IsOnSale(int tier) const {
     const bool hasBeenShown = Saved().AutomaticPopupTimestamp != engine::DateTime();
     return hasBeenShown && !IsPast() && tier == GetCurrentProgress() && IsPaidTier(tier);

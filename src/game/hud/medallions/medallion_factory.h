@@ -25,7 +25,7 @@ public:
     virtual MedallionViewList TryCreateMedallionViews(const std::string& identifier, MedallionViewHolderMono& holders,
                                                       world::WorldSceneServices& services, const MedallionViews& existing) = 0;
 
-    // Listeners hear the inputs of a new medallion, for the idle board to take in.
+    // Raised with the buttons of new medallions, so that the idle board can listen to them.
     engine::Listeners<const engine::List<framework::IFlowInput*>&> InteractiveMedallionCreatedEvent;
 };
 
