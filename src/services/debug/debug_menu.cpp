@@ -146,7 +146,8 @@ void DebugMenu::Hide() {
     if (const auto service = foundation::ServiceManager::Get<DebugMenuService>()) service->OnHideDebug();
 }
 
-// Opens the pages of that id. A page that is open already is told again. Pages may change the menu while they are told.
+// Opens the pages of that id; a page that is open already is told again. The list is copied, because pages may change the menu
+// meanwhile.
 void DebugMenu::OpenPage(const std::string& id) {
     const std::string wanted = id;
     Prepare();
