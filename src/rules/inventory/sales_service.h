@@ -31,7 +31,7 @@ class SalesMedallionAvailabilityProvider {
 public:
     explicit SalesMedallionAvailabilityProvider(const events::IGameBrisaEventService& eventService) : m_eventService(eventService) {}
 
-    // The sales for which an event's own offer may stand in.
+    // Whether an event's own offer may stand in for this sale.
     static bool IsConsidered(const std::string& saleId) { return saleId == "StarterBundle" || saleId == "StarterBundle2"; }
     bool IsAvailabilityReady() const;
     bool IsMedallionAvailable(const std::string& saleId) const;

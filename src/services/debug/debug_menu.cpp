@@ -129,7 +129,7 @@ void DebugMenu::Show() {
     SetState(isKnown ? DebugMenuState::LandingPage : DebugMenuState::PasswordSection);
 }
 
-// Opens the menu if the password is right. While the settings have none, nothing that is typed does.
+// Opens the menu if the password is right. While the settings have no password, nothing that is typed opens it.
 void DebugMenu::SubmitPassword() {
     const std::string typed = m_passwordField->Text();
     m_passwordField->SetText("");

@@ -62,8 +62,8 @@ public:
         return quantity;
     }
     // This inventory only shows; just the real one can be changed.
-    int SetQuantity(Type, int, const Info&) override { throw engine::Error("The deferred inventory only shows"); }
-    int ModifyQuantity(Type, int, const Info&) override { throw engine::Error("The deferred inventory only shows"); }
+    int SetQuantity(Type, int, const Info&) override { throw engine::Error("Only the real inventory can be changed"); }
+    int ModifyQuantity(Type, int, const Info&) override { throw engine::Error("Only the real inventory can be changed"); }
 
     using TransactionPtr = std::shared_ptr<DeferredTransaction>;
 

@@ -112,7 +112,7 @@ public:
     engine::Task<IsLocalVersionOutdatedResult> IsLocalVersionOutdated();
     engine::Task<std::int64_t> GetRemoteInventoryVersion();
     int GetCurrentLocalVersion() const;
-    // Notes that the device's file now holds all that this version does.
+    // Notes that the device's file now holds all that this version of the backend's inventory does.
     void RecordVersion(std::int64_t version);
     // Notes that the device's file is lost: the backend's state is to be taken as it is.
     void MarkLocalVersionOutdated();
@@ -145,7 +145,7 @@ public:
     engine::Task<RemoteInventoryState> GetRemoteInventory() { return GetRemoteInventory(m_service); }
     engine::Task<RemoteInventoryState> GetRemoteInventory(backend::ServiceBase& asPlayer);
     engine::Task<std::int64_t> GetRemoteInventoryVersion(backend::ServiceBase& asPlayer);
-    // Gives the device this id; whatever it held under it before goes.
+    // Makes the device this player. What it held of his inventory before is deleted, and loaded anew.
     engine::Task<> SwitchPlayer(std::string playerId);
     // Makes the device the other player: with that one's inventory (empty when they have none) or with its own. The latter replaces the
     // version that the backend was seen to hold.

@@ -4,7 +4,7 @@
 #include "game/framework/flow_view_providers.h"
 #include "kit/framework/flow/flow_view_mono.h"
 
-// The popups of the start that only tell something.
+// The popups that inform or turn away a player while the app starts.
 namespace bootstrap {
 
 class FMStartupPopup : public framework::FMAnimated {

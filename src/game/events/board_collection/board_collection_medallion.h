@@ -43,7 +43,7 @@ private:
     engine::Ref<engine::Label> m_claimableRewardsText;
 };
 
-// Shows the way to the next reward, and asks to be opened while some wait.
+// Shows the way to the next reward, and asks to be opened while rewards wait there.
 class BoardCollectionMedallionView : public CollectingMedallionView {
 public:
     BoardCollectionMedallionView(BoardCollectionMedallionMono& mono, BoardCollectionEvent& event,

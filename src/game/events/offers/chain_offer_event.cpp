@@ -140,7 +140,7 @@ bool ChainOfferEvent::IsAnyWaitingFor(const shop::ShopItem& item, const EventSer
 }
 
 bool ChainOfferEvent::IsWaitingFor(const shop::ShopItem& item) const {
-    // The event needn't be active: an order of an earlier run of the game may come before it has woken up.
+    // The event needn't be active: an order of an earlier run of the game may come before the event has been updated.
     if (!IsTier(item) || StateCategory() == EventStateCategory::Terminated) return false;
     // Orders of earlier versions of the game don't name their event.
     if (!item.liveEvent.empty() && item.liveEvent != Id()) return false;

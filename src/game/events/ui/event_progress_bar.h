@@ -27,7 +27,8 @@ class ProgressRewardsModule;
 struct ProgressSegment {
     int goalIndex, starting, reached, size;
 
-    // Splits the way of the pending progress, which begins at what was collected, at the targets. It ends with the last target.
+    // Splits the pending progress, which begins where the collected ends, into one stretch for each target on its way. Beyond the
+    // last target there is none.
     static engine::List<ProgressSegment> Along(const engine::List<int>& targets, int collected, int pending);
     bool operator==(const ProgressSegment&) const = default;
 };

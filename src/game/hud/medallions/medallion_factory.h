@@ -35,8 +35,8 @@ protected:
     bool TryTriggerInteractiveMedallionCreatedEvent(const MedallionViewList& views);
 };
 
-// Asks factories in turn; the first that has medallions wins. Listeners hear once of every medallion that any of the factories makes, also
-// of those that it was not asked for here.
+// Asks factories in turn; the first that has medallions wins. Listeners hear once of every new medallion, also when its factory was
+// asked by somebody else.
 class MedallionFactories : public MedallionFactory {
 public:
     void AddFactory(IMedallionFactory& factory);

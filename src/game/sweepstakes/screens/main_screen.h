@@ -56,7 +56,7 @@ private:
     using Card = std::optional<promo_play::EventCardState>;
     using RequestResult = promo_play::RequestResult;
 
-    // Sends the player to a gate, or away, where he lacks something. True when it did.
+    // Asks the player for a new sign-in or for the terms, where he lacks these, or closes the screen. True when it did either.
     bool EnforceGates();
     bool TermsAccepted() const;
     bool ShouldClose() const;

@@ -77,7 +77,7 @@ public:
     void AppLostFocus() override;
     void AppGainedFocus() override;
 
-    // Fetches the two games to choose from. False in a state that isn't a conflict waiting to be looked at.
+    // Fetches the two games to choose from. False when no conflict waits for that.
     bool TryInitiateConflictResolutionPreparation();
     const std::shared_ptr<GameAccountConflictOptions>& ConflictOptions() const { return m_conflictOptions; }
     // Applies the game that the player has selected.

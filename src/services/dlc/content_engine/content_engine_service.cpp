@@ -105,7 +105,8 @@ void ContentEngineService::OnApplicationFocusChanged(bool hasFocus) {
         m_focusState = FocusProcessingState::FocusLost;
         return;
     }
-    if (m_refreshEnabled && IsCooldownOver()) {  // requests from before a long absence would bring what was true then
+    // drops requests from before a long absence, as they would bring what was true then
+    if (m_refreshEnabled && IsCooldownOver()) {
         m_contentRequestManager.CancelRequests();
         m_contentCatalogManager.DropFetch();
     }
