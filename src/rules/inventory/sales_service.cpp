@@ -173,7 +173,8 @@ engine::DateTime SalesService::CalculateSalesPopupNextAvailableTime(const shop::
 
 bool SalesService::IsSalesPopupDue(const SaleItemState& state, const shop::SaleItemData& data) const {
     const engine::DateTime next = state.SalesPopupNextAvailableTime;
-    return Now() >= next || next > CalculateSalesPopupNextAvailableTime(data);  // chosen while the phone's clock was wrong
+    // a later time was chosen while the phone's clock was wrong
+    return Now() >= next || next > CalculateSalesPopupNextAvailableTime(data);
 }
 
 engine::Maybe<const events::IDynamicOfferEvent> SalesService::TryGetGMCEventForSale(const std::string& saleId) const {
@@ -211,12 +212,12 @@ void SalesService::OnRemoteSettingsUpdated() {
     UpdateSaleItems();
 }
 
-// Ends sales that the studio has withdrawn. A sale that comes back later begins anew.
+// Ends running sales that the studio has withdrawn. They begin anew should they come back.
 void SalesService::EndWithdrawnSales() {
     for (auto& [id, state] : m_setup.gameAccountService.Account().Saved<inventory::SalesServiceDataModel>().SaleItemStates) {
         if (!IsRunning(state) || TryGetSaleItem(id)) continue;
         state = {};
-        state.EndTime = Now();  // it has run: an earlier purchase puts it off no more
+        state.EndTime = Now();  // says that the sale has run, so an earlier purchase doesn't put it off any more
         OnSaleExpiredEvent.RaiseEach("A sale is withdrawn", id);
     }
 }
@@ -258,7 +259,8 @@ void SalesService::UpdateSaleItem(const shop::SaleItem& sale, SaleItemState& sta
         case LastChance:
             if (HasLeftSegment(sale, state) || HasLostItsEvent(sale) || WouldBeBack(sale, state))
                 return SetSaleItemState(sale, state, Expired);
-            if (Now() < state.EndTime) SetSaleItemState(sale, state, Active);  // the phone's clock was ahead
+            // the last chance began while the phone's clock was ahead
+            if (Now() < state.EndTime) SetSaleItemState(sale, state, Active);
             return;
         case Expired:
             if (!sale.RepeatingSale || !framework::IsPauseOver(Now(), state.RepeatTime, sale.RepeatingSaleCooldown)) return;
@@ -282,7 +284,8 @@ void SalesService::TryActivate(const shop::SaleItem& sale, SaleItemState& state)
         if (!segment.Data || !CanBeSoldHere(*segment.Data)) continue;
         if (!m_setup.shopService.ArePrerequisitesMet(segment.Prerequisites)) continue;
         const std::string& packID = segment.Data->SaleBundle.packID;
-        // The sale had another id when the player bought it, or didn't repeat yet, so its end wasn't kept.
+        // Takes the player's last purchase for the end of a repeating sale whose end wasn't kept: the sale had another id when he
+        // bought it, or didn't repeat yet.
         const account::PurchaseHistory& purchases = m_setup.gameAccountService.Account().PurchaseHistory();
         const auto end = sale.RepeatingSale && state.EndTime.ticks == 0 ? purchases.TryGetTimeOfLastPurchase(packID) : std::nullopt;
         if (end && !framework::IsPauseOver(Now(), *end + sale.RepeatingSaleCooldown, sale.RepeatingSaleCooldown)) {

@@ -31,7 +31,7 @@ class SalesMedallionAvailabilityProvider {
 public:
     explicit SalesMedallionAvailabilityProvider(const events::IGameBrisaEventService& eventService) : m_eventService(eventService) {}
 
-    // The sales for which an event's own offer may stand in.
+    // Whether an event's own offer may stand in for this sale.
     static bool IsConsidered(const std::string& saleId) { return saleId == "StarterBundle" || saleId == "StarterBundle2"; }
     bool IsAvailabilityReady() const;
     bool IsMedallionAvailable(const std::string& saleId) const;
@@ -66,7 +66,7 @@ public:
 
     explicit SalesService(const Setup& setup);
 
-    // What the next functions find holds until the settings or the account change.
+    // What the next functions return is valid until the settings or the account change.
     engine::Maybe<const shop::SaleItem> TryGetSaleItem(const std::string& saleId) const;
     engine::Maybe<const SaleItemState> TryGetSaleItemState(const std::string& saleId) const { return FindState(saleId); }
     engine::Maybe<const shop::SaleItemData> TryGetSaleItemDataForActiveSegment(const std::string& saleId) const;
@@ -93,7 +93,7 @@ public:
 
     engine::Maybe<const events::IDynamicOfferEvent> TryGetGMCEventForSale(const std::string& saleId) const;
     bool IsSalesPopupWaitingForGMCEventReskin(const std::string& saleId) const;
-    // Tells once that the live events have changed.
+    // Whether the live events have changed since the last call.
     bool DynamicOfferEventsChangedLatch() { return std::exchange(m_dynamicOfferEventsChangedLatch, false); }
 
     std::string MedallionIdentifier() const override { return k_medallionIdentifier; }

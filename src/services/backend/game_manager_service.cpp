@@ -384,7 +384,7 @@ bool GameManagerService::TryChangePlayer(const std::string& formerId, const std:
     m_setup.savedGameFiles.WaitForDevice();
     return foundation::TryChangeInOneStep(m_setup.fileSystem, folders, [&] {
         {
-            // runs even if the change throws, before its files are restored
+            // waits for pending writes even if the change throws, before its files are restored
             const engine::Undo written([this] { m_setup.savedGameFiles.WaitForDevice(); });
             change();
         }

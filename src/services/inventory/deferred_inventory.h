@@ -61,9 +61,9 @@ public:
         for (const auto& transaction : TransactionsOf(type)) quantity -= transaction->m_value;
         return quantity;
     }
-    // This inventory holds only what is shown. Changes have to be made to the real one.
-    int SetQuantity(Type, int, const Info&) override { throw engine::Error("The deferred inventory only shows"); }
-    int ModifyQuantity(Type, int, const Info&) override { throw engine::Error("The deferred inventory only shows"); }
+    // This inventory only shows; just the real one can be changed.
+    int SetQuantity(Type, int, const Info&) override { throw engine::Error("Only the real inventory can be changed"); }
+    int ModifyQuantity(Type, int, const Info&) override { throw engine::Error("Only the real inventory can be changed"); }
 
     using TransactionPtr = std::shared_ptr<DeferredTransaction>;
 
@@ -115,7 +115,7 @@ public:
     void DeductAndRemoveAllDeferredTransactionsWithName(std::string_view name) {
         for (const TransactionPtr& transaction : GetDeferredTransactionsWithName(name)) transaction->DeductAll();
     }
-    // Ends the transactions of all owners, who may have forgotten theirs.
+    // Shows at once what is left of all transactions, as their owners may have forgotten them.
     void DeductAndRemoveAllDeferredTransactions() {
         const auto heldBack = m_deferredTransactions;
         for (const auto& [type, transactions] : heldBack) {

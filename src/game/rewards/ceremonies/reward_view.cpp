@@ -45,7 +45,7 @@ std::shared_ptr<const account::RewardCardsRewardItem> FirstRewardCardsItem(const
 }
 
 FVReward::FVReward(FMRewardBase& mono) : ServicedView(mono), m_mono(mono) {
-    // A ceremony that is cut short holds nothing back either.
+    // Nothing stays held back when the popup is switched off, nor when its ceremony is cut short.
     mono.DisabledEvent.Add(this, &FVReward::ReleaseAllHeldBack);
     mono.CutShortEvent.Add(this, &FVReward::OnCutShort);
 }
@@ -72,7 +72,7 @@ void FVReward::StateEntry_Presenting() {
         const auto* shard = dynamic_cast<const events::Shard*>(reward.get());
         if (shard) m_account->ShardsSystem().ShardInventory().DeductFromChangeHistoryRecord(shard->Key(), shard->Amount());
     }
-    // Whatever the popup lacks, the sequence that closes it must begin.
+    // An error here must not keep the sequence from beginning: only the sequence closes the popup.
     engine::Guarded(typeid(*this), [this] { FillSlots(); });
     m_mono->SetTitleLabelKey(m_options.TitleTextOverride.empty() ? "Header[Congratulations]" : m_options.TitleTextOverride);
 
@@ -92,7 +92,8 @@ void FVReward::StateEntry_Presenting() {
     }
 }
 
-// Closes the popup also after an error in the sequence, of which only the last step would have closed it: no tap would.
+// Plays the sequence, and closes the popup even after an error in it. Otherwise only the last step of the sequence would close the
+// popup, and no tap could.
 engine::Routine FVReward::PlaySequence() {
     try {
         co_yield m_activeSequence->Run();
@@ -149,7 +150,7 @@ bool FVReward::CanFly() const {
 
 std::string FVReward::ChestRewardsAnimName() const {
     const bool isOdd = m_rewards.size() % 2 == 1;
-    // only the General animations, of which there is one for each number, have small places
+    // Only the General animations have small places. There is one for each number of rewards.
     const bool needsSmallPlaces = ShownRewardCount() > 9;
     switch (needsSmallPlaces ? RewardFlowViewAnimationEnum::General : m_options.PresentAnimation) {
         case RewardFlowViewAnimationEnum::Pouch: return isOdd ? "Present Odd Shards" : "Present Even Shards";
@@ -212,7 +213,7 @@ std::unique_ptr<FVReward::Sequence> FVReward::BuildNoChestSequence() {
 
 engine::Routine FVReward::PresentPopup() {
     constexpr int k_aboveCeremoniesThatWait = 7;
-    // the popup's ribbon lies where they are
+    // Hides the medallions, as the popup's ribbon lies where they are.
     m_medallionBid.Add(m_services->sharedUI, Wish(EventMedallions, k_aboveCeremoniesThatWait, false));
     SetObjectActive(true);
     GoToAnimation(PresentAnimName());
@@ -342,7 +343,7 @@ engine::Routine FVReward::WithdrawFromHUD() {
 
 void FVReward::StateExit_Dismissing() {
     if (!m_options.FlowStateTransitionBlocking) {
-        m_popupBids.Remove();  // the HUD belongs to whoever comes next
+        m_popupBids.Remove();  // leaves the HUD to the screen that comes next
     } else if (!TransitionsToNextRewardFlowState) {
         RestoreHUD();
         FinishDismissal();

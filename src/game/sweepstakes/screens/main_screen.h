@@ -56,7 +56,7 @@ private:
     using Card = std::optional<promo_play::EventCardState>;
     using RequestResult = promo_play::RequestResult;
 
-    // Sends the player to a gate, or away, where he lacks something. True when it did.
+    // Asks the player for a new sign-in or for the terms, where he lacks these, or closes the screen. True when it did either.
     bool EnforceGates();
     bool TermsAccepted() const;
     bool ShouldClose() const;
@@ -87,7 +87,7 @@ private:
     const std::string m_launchContext;
     PromoPlayInteractionObserver<Card> m_checkEventCardStateInteraction, m_tryPlayEndPointInteraction;
     bool m_isCardInProgress = false;
-    bool m_hasPartnerToldOfCard = false;  // whether there is one
+    bool m_hasPartnerToldOfCard = false;  // whether the partner has said if a card is open
     int m_activeTokenRefreshes = 0;
 
     // What the next active frame has to do.

@@ -66,15 +66,16 @@ private:
     WorldCameraBounds m_cameraBounds;
     WorldCameraInputControlModule m_cameraInputModule;
     const WorldCameraContestant m_worldCameraInputControlContestant = BidForCamera(m_cameraInputModule, 0);
-    engine::OrderedMap<std::string, events::EventStateCategory> m_shownConclusions;  // those still due, with their events' states
-    engine::Maybe<FlowState> m_conflictFlow;                                         // the flow that is about to begin
+    // events whose conclusion was shown but is still due, with their states at that time
+    engine::OrderedMap<std::string, events::EventStateCategory> m_shownConclusions;
+    engine::Maybe<FlowState> m_conflictFlow;        // the flow that is about to begin
     std::optional<double> m_awaitsConclusionSince;  // start of the wait in AwaitsEventConclusion, on the engine's clock
     bool m_looksForDueScreens = true;               // false after a failure, until the next turn
     bool m_unhandledConflictSeen = false;
     bool m_playerNotifiedOfOfflineDeletion = false;
 };
 
-// Sends the token to a tile, for testers.
+// A tester's order to send the player's token to a tile.
 class DebugDiceRollMessage : public framework::StringFlowMessage {
 public:
     explicit DebugDiceRollMessage(int targetTileIndex)

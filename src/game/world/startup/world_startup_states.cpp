@@ -76,7 +76,7 @@ void FSMetaExperimentMigration::MigratePlayerFromExperimentVariant() const {
     account.Board().MarkCurrentBoardAsSeen();
     m_services.mischiefSocialFeatureService->ClearMischiefSocialGameAccountData();
     account.SetTag("MExR", true);
-    // Changing the board has already saved the account, without the deeds that were added since.
+    // Saves again, because the save with which the new board began has no deeds yet.
     account.SaveEverywhere();
 }
 
@@ -103,7 +103,7 @@ void FSWorldInitialise::StateEntry_Active() {
 void FSWorldInitialise::StateUpdate_Active() { Try(&FSWorldInitialise::GoOnWhenReady); }
 
 void FSWorldInitialise::Try(void (FSWorldInitialise::*step)()) {
-    // Once the scene has to begin anew, no further step runs: a link's target must be left for the scene that the player will see.
+    // Once the scene is being loaded anew, this one takes no further step: where a link leads the player is for the new scene.
     if (!m_beginsAnew) m_beginsAnew = !engine::Guarded(typeid(*this), [this, step] { (this->*step)(); }) && TryBeginAnew(m_services);
 }
 
@@ -184,7 +184,8 @@ void FSStartupRedirection::StateUpdate_Active() {
         Stack()->Swap(m_defaultNextState());
     } else if (m_pendingRedirection == framework::RedirectionTypes::PromoPlay) {
         const sweepstakes::SweepStakeService& service = *m_services.sweepStakeService;
-        // Where the game that came with the sign-in may not play, no event comes that one could wait for.
+        // Waits until the event is known. Where the sweepstakes aren't available, say to the game that came with the sign-in, no
+        // event will come, and only the player's location is waited for.
         const auto place = m_services.geoLocationInfoService->PromotionalPlayPermissionStatus();
         const bool isKnown = service.SweepStakeAvailabilityController().Available()
                                  ? service.SweepStakesEventProvider().CachedCompositeEvent().IsEventValid()
