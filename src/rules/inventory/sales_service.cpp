@@ -253,6 +253,7 @@ void SalesService::UpdateSaleItem(const shop::SaleItem& sale, SaleItemState& sta
     // Shortens an end that is too far away: it was chosen while the device's clock was wrong.
     if (data && HasLengthOfItsOwn(*data) && m_setup.timeProvider.IsCertain())
         state.EndTime = std::min(state.EndTime, Now() + engine::TimeSpan::Seconds(data->DurationInSeconds));
+    if (data) FollowEvent(*data, state);
     switch (state.State) {
         case Inactive: return TryActivate(sale, state);
         case Active: return UpdateActive(sale, state);
@@ -297,23 +298,40 @@ void SalesService::TryActivate(const shop::SaleItem& sale, SaleItemState& state)
         if (PurchaseLimitMetForPackIDAndActiveSegment(packID)) {
             state.SegmentId.clear();
             state.NumTimesPackIDPurchased = countBefore;
-        } else if (const auto end = ChooseEndTime(sale, *segment.Data)) {
-            state.EndTime = *end;
+        } else if (TryChooseEnd(sale, *segment.Data, state)) {
             return SetSaleItemState(sale, state, SaleItemStateEnum::Active);
         }
     }
 }
 
-std::optional<engine::DateTime> SalesService::ChooseEndTime(const shop::SaleItem& sale, const shop::SaleItemData& data) const {
+bool SalesService::TryChooseEnd(const shop::SaleItem& sale, const shop::SaleItemData& data, SaleItemState& state) const {
+    state.EventId.clear();
     if (!data.DurationGovernedByEventType.empty()) {
-        const auto event = FindActiveEvent<events::Event>(
-            m_setup.eventService, [&](const events::Event& one) { return one.GetName() == data.DurationGovernedByEventType; });
+        const auto event = FindActiveEvent<events::Event>(m_setup.eventService, [&](const events::Event& one) {
+            // Of the events that dress sales, each brings the days of the one that it names.
+            const auto* const offer = dynamic_cast<const events::IDynamicOfferEvent*>(&one);
+            return one.GetName() == data.DurationGovernedByEventType &&
+                   (!offer || !sale.ReskinFromGMCEvent || offer->SaleId() == sale.SaleId);
+        });
         const engine::DateTime end = event ? event->EndTime() - data.DurationOffsetFromEndOfEvent : engine::DateTime{};
-        // a sale without any time left isn't begun, as the player would only see its last chance
-        return end > Now() ? std::optional(end) : std::nullopt;
+        if (end <= Now()) return false;  // the player would only see its last chance
+        state.EventId = event->Id();
+        state.EndTime = end;
+    } else if (HasLengthOfItsOwn(data)) {
+        state.EndTime = Now() + engine::TimeSpan::Seconds(data.DurationInSeconds);
+    } else {
+        state.EndTime = sale.EndTime.ticks != 0 ? sale.EndTime : k_endlessSaleEndTime;
     }
-    if (HasLengthOfItsOwn(data)) return Now() + engine::TimeSpan::Seconds(data.DurationInSeconds);
-    return sale.EndTime.ticks != 0 ? sale.EndTime : k_endlessSaleEndTime;
+    return true;
+}
+
+// The studio may end the event early, or prolong it.
+void SalesService::FollowEvent(const shop::SaleItemData& data, SaleItemState& state) const {
+    if (state.EventId.empty()) return;
+    for (const events::IEvent* event : m_setup.eventService.GetAllEvents()) {
+        if (event->Id() == state.EventId)
+            state.EndTime = dynamic_cast<const events::Event&>(*event).EndTime() - data.DurationOffsetFromEndOfEvent;
+    }
 }
 
 void SalesService::UpdateActive(const shop::SaleItem& sale, SaleItemState& state) {

@@ -124,7 +124,8 @@ private:
     void TryActivate(const shop::SaleItem& sale, SaleItemState& state);
     void UpdateActive(const shop::SaleItem& sale, SaleItemState& state);
     void SetSaleItemState(const shop::SaleItem& sale, SaleItemState& state, SaleItemStateEnum newState);
-    std::optional<engine::DateTime> ChooseEndTime(const shop::SaleItem& sale, const shop::SaleItemData& data) const;
+    bool TryChooseEnd(const shop::SaleItem& sale, const shop::SaleItemData& data, SaleItemState& state) const;
+    void FollowEvent(const shop::SaleItemData& data, SaleItemState& state) const;
     engine::DateTime CalculateSalesPopupNextAvailableTime(const shop::SaleItemData& data) const;
     bool IsSalesPopupDue(const SaleItemState& state, const shop::SaleItemData& data) const;
     bool CanBeSoldHere(const shop::SaleItemData& data) const;

@@ -6,6 +6,7 @@
 #include "game/notices/game_notice_service.h"
 #include "game/sweepstakes/sweep_stake_service.h"
 #include "rules/account/saving/game_account_snapshot_service.h"
+#include "rules/inventory/sales_service.h"
 
 namespace bootstrap {
 
@@ -71,6 +72,32 @@ TEST_F(TakenBack, AnEventRunsOnWithItsNewPictureAndTheNextBeginsOnHisReturn) {
     Reschedule("GrandGallery", thisWeek);
     TakeBreak();
     EXPECT_TRUE(WaitUntilIn("GrandGallery", events::EventStateCategory::Active)) << "its pictures weren't on the phone";
+}
+
+TEST_F(TakenBack, ASaleHasTheDaysOfTheEventThatNamesItAndEndsEarlyWithIt) {
+    const std::string file = "events/LanternNight/event.json";
+    const auto name = [&](const char* sale) {
+        engine::Value event = server.Content().ReadJson(file);
+        event.Set("custom-payload", engine::Value::Object{{"SaleId", sale}});
+        server.Content().Put(file, engine::WriteJson(event));
+    };
+    const auto runs = [&] { return Service<inventory::SalesService>().GetActiveSaleIds().Contains("Festival"); };
+    GoToNextMonday();
+    Reschedule("LanternNight", {{"first-day", 0}, {"days", 3}, {"every-days", 7}});
+    name("Weekend");
+    StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(40); });
+    ASSERT_TRUE(WaitUntilIn("LanternNight", events::EventStateCategory::Active));
+    Wait(2);
+    EXPECT_FALSE(runs()) << "another one's event";
+
+    name("Festival");
+    Start();
+    ASSERT_TRUE(WaitForEvents());
+    ASSERT_TRUE(Until(runs));
+    ASSERT_TRUE(FinishTurn());
+    Reschedule("LanternNight", {{"days", 1}});
+    ComeBackAfter(engine::TimeSpan::Days(1));
+    EXPECT_TRUE(Until([&] { return !runs(); }));
 }
 
 TEST_F(TakenBack, WhomAWrongVersionHasLockedOutReadsTheMendedTextAndGetsIn) {
