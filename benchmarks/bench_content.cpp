@@ -18,7 +18,7 @@ class Quality : public content::IClientQualityResolver {
 
 std::string PackName(int pack) { return "V1_ALL_ANY_UNI_LEVELS" + std::to_string(pack); }
 
-// Packs of files that stand in shared folders, every tenth one over that of another pack.
+// Makes packs whose files share folders; every tenth file replaces that of another pack.
 std::string MakePacks() {
     const std::string folder = std::filesystem::temp_directory_path() / "bench_content";
     if (std::filesystem::exists(folder + "/" + PackName(k_packs - 1) + "/Info.json")) return folder;
@@ -83,7 +83,7 @@ void ListForTheEngine(benchmark::State& state) {
     Game game;
     game.Populate();
     for (auto _ : state) {
-        game.content.CAS().RemoveFromVirtualMap(nullptr);  // counts as a change
+        game.content.CAS().RemoveFromVirtualMap(nullptr);  // counts as a change, so that the map is built anew
         benchmark::DoNotOptimize(game.engine.GetAssets().ReadText("none"));
     }
 }

@@ -76,7 +76,7 @@ void BM_DigBoard(benchmark::State& state) {
 }
 BENCHMARK(BM_DigBoard)->Iterations(240)->UseRealTime()->Unit(benchmark::kMillisecond);
 
-// Its run lasts a little longer than these frames.
+// Frames of the train's run, which lasts a little longer than they do.
 void BM_DigTrain(benchmark::State& state) {
     InTheDig dig;
     dig.StartTrain();

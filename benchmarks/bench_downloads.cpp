@@ -58,7 +58,7 @@ void OfferLargePack(Network& network) {
     network.server.Content().Publish("dlc/1/Large.zip");
 }
 
-// The memory is the whole process's, so the server's share counts too.
+// A pack of 100 MB on its way to the device. The memory is that of the whole process, the server's share included.
 void PackOf100MB(benchmark::State& state) {
     Network network;
     OfferLargePack(network);
@@ -147,7 +147,7 @@ void FiftyPlayersForTenSeconds(benchmark::State& state) {
 }
 BENCHMARK(FiftyPlayersForTenSeconds)->Iterations(1)->Unit(benchmark::kMillisecond);
 
-// All that the server inside the game does before the first picture.
+// Starting the server inside the game, as it does before the first picture.
 void StartInside(benchmark::State& state) {
     for (auto _ : state) Network network;
 }

@@ -11,7 +11,7 @@
 
 namespace {
 
-// The game lets one track run at a time; the others here don't look at each other.
+// A reward track that doesn't look at other tracks. The game lets only one run at a time.
 struct TrackAmongOthers : events::RewardTrackEvent {
     using RewardTrackEvent::RewardTrackEvent;
 

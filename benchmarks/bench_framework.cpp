@@ -57,7 +57,7 @@ void PushAndPop(benchmark::State& state) {
 }
 BENCHMARK(PushAndPop)->Unit(benchmark::kMicrosecond);
 
-// A state machine is part of every state and view.
+// Makes a state machine, which every flow state and view has.
 void MakeState(benchmark::State& state) {
     for (auto _ : state) benchmark::DoNotOptimize(FSBase());
 }

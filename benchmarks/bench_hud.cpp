@@ -9,7 +9,7 @@
 
 namespace {
 
-// The argument is the number of medallions, which all count down by the second.
+// A frame of the idle board. The argument is the number of medallions, which all count down by the second.
 void BM_IdleBoardFrame(benchmark::State& state) {
     std::array<MedallionFeature, 8> features;
     const TempFolder device;

@@ -74,7 +74,7 @@ private:
         account.SaveOnDevice();
     }
 
-    // Past whatever is introduced at this level.
+    // Plays on past all that is introduced at this level.
     void ReachIdleBoard() {
         WaitFor([&] {
             for (auto* button : m_game->Engine().GetStage().FindAll<framework::FIButton>()) {
@@ -122,7 +122,7 @@ void BM_FillHundredRows(benchmark::State& state) {
 }
 BENCHMARK(BM_FillHundredRows)->Unit(benchmark::kMillisecond)->Iterations(10);
 
-// Answers at once.
+// A transport that answers every request for a picture at once.
 class PartnersPictures : public backend::IHttpRequestProvider {
 public:
     explicit PartnersPictures(std::string picture) : m_picture(std::move(picture)) {}
@@ -135,7 +135,7 @@ private:
     const std::string m_picture;
 };
 
-// As busy as a photo, which the format can't shrink much.
+// Makes a picture as busy as a photo, which its format can't shrink much.
 std::string Photo(int side, const TempFolder& folder) {
     engine::Pixels pixels(side, side);
     engine::Random random(1);
@@ -146,8 +146,8 @@ std::string Photo(int side, const TempFolder& folder) {
     return engine::ReadFile(path).value();
 }
 
-// The faces of a hundred rows, each as large as the first argument says; with the second they lie on the device already. The counters are
-// the main thread's own work: for one face, and in the longest frame.
+// Asks for the faces of a hundred rows. The first argument is a face's size in pixels; with the second, the faces lie on the device
+// already. The counters tell the main thread's own work: for one face, and in the longest frame.
 void BM_AskForHundredFaces(benchmark::State& state) {
     constexpr int k_faces = 100;
     TestEngine engine;
@@ -175,7 +175,7 @@ void BM_AskForHundredFaces(benchmark::State& state) {
         const TempFolder cache;
         if (state.range(1)) {
             ask(cache.Path());
-            std::this_thread::sleep_for(std::chrono::seconds(5));  // until they are written
+            std::this_thread::sleep_for(std::chrono::seconds(5));  // until the faces are written to the cache
             all = longest = 0;
         }
         ask(cache.Path());

@@ -31,7 +31,7 @@ const MatchContent& Content() {
     return s_content;
 }
 
-// Seconds that this thread has worked: what other programs do meanwhile does not count.
+// The CPU time of this thread in seconds, which leaves out what other programs do meanwhile.
 double WorkSoFar() {
     timespec time{};
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
@@ -121,7 +121,7 @@ void EverythingIsHit(benchmark::State& state) {
 }
 BENCHMARK(EverythingIsHit)->Unit(benchmark::kMicrosecond)->UseManualTime();
 
-// A new arrangement of all pieces is looked for, they move there, and all moves are evaluated: the longest frame of it.
+// The longest frame of a shuffle: the board looks for a new arrangement of all pieces, moves them there, and evaluates all moves.
 void WorstFrame(benchmark::State& state) {
     Board board;
     Settle(board.match);
@@ -135,7 +135,7 @@ void WorstFrame(benchmark::State& state) {
 }
 BENCHMARK(WorstFrame)->Unit(benchmark::kMillisecond)->UseManualTime();
 
-// Every cell holds a special, and all go off at once. It is the same game each time, too.
+// Every cell holds a special, and all go off at once. The game is the same each time.
 void AllSpecialsGoOff(benchmark::State& state) {
     const char* const types[] = {"EntitySpecialLineBombH", "EntitySpecialLineBombV", "EntitySpecialAreaBomb", "EntitySpecialTargetBomb",
                                  "EntitySpecialColorBomb"};
@@ -159,7 +159,7 @@ void AllSpecialsGoOff(benchmark::State& state) {
 }
 BENCHMARK(AllSpecialsGoOff)->Unit(benchmark::kMillisecond);
 
-// A hundred moves of the engine's own autoplay. It is the same game each time, so what a frame takes is the least that it
+// A hundred moves of the engine's own autoplay. The game is the same each time, so each frame counts with the least time that it
 // ever took; the rest came from other programs.
 void WholeLevel(benchmark::State& state) {
     constexpr int k_moves = 100;
@@ -183,7 +183,8 @@ void WholeLevel(benchmark::State& state) {
 }
 BENCHMARK(WholeLevel)->Unit(benchmark::kMillisecond);
 
-// What each leg of a frame takes on average, by the match's own profiler; and the work of single objects in the last game.
+// How long each part of a frame takes on average, by the match's own profiler. The profiler's report on single objects in the last
+// game goes to the error output.
 void LegsOfAFrame(benchmark::State& state) {
     const engine::DeviceClock clock;
     const LevelData level = test::PlainLevel({9, 9}, 5, 100'000, 100);

@@ -35,9 +35,10 @@ void PlayFrame(GameOnDevice& game) {
     game.Engine().GetScreen().Finish();
 }
 
-// By somebody who has played before: the pictures are kept. The worst frames count as much as the usual ones.
+// The game plays a level by itself, on a phone that has cached the pictures from an earlier game. The worst frames count as much as
+// the usual ones.
 void BM_LevelPlaysItself(benchmark::State& state) {
-    constexpr int k_framesToBegin = 60;  // the board comes in
+    constexpr int k_framesToBegin = 60;  // until the board has come in
     match_scene::MatchGameSessionAdapter::s_UseAutoPlayInput = true;
     const TempFolder device;
     {

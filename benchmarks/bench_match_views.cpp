@@ -33,7 +33,7 @@ public:
     EntitySpecification token;
 };
 
-// As an entity's modules steer its view: its place changes in every frame, and the logic drives its animation.
+// A view that is steered as by an entity's modules: its place changes in every frame, and the logic drives its animation.
 struct Steered {
     Steered(IEntityView& shown, const char* animation) : view(shown), instance(EntityViewAnimation(animation, 0.2f, false)) {
         instance.SetTimeRate(1);

@@ -22,7 +22,7 @@ void EvaluateAllMoves(benchmark::State& state) {
     board.Frames(10);
     for (auto _ : state) {
         state.PauseTiming();
-        for (IEntity* entity : board.grid.AttachedEntities()) {  // makes every answer void
+        for (IEntity* entity : board.grid.AttachedEntities()) {  // a change on every piece, so that no cached answer is left
             ObservableBool& isFrozen = *entity->Modifier()->TryGetObservableBoolForModifierType("Frozen");
             isFrozen.SetValue(true);
             isFrozen.SetValue(false);

@@ -22,8 +22,8 @@ constexpr const char* k_streams = R"({"Type": "Template", "Data": {"Name": "Flyi
     {"Type": "BenchStreams", "Data": {"PoolContainer": "Pool", "FactorySettings": {"Coin": {"CurrencyStream": "Hud/FlyingIcon", "PoolSize": 200}}}}],
     "Children": [{"Name": "Pool", "Rect": {}}]}})";
 
-// 200 icons that all fly and grow at once over the demo's page of effects, where 20 fireworks burst at any moment, at 1080
-// by 1920. The argument tells whether it is drawn.
+// 200 icons that all fly and grow at once over the demo's page of effects, where 20 fireworks burst at any moment, at 1080 by 1920.
+// The argument tells whether the frames are drawn.
 void FlyIconsAndBurst(benchmark::State& state) {
     engine::Engine engine({.assetFolder = "assets", .isOffscreen = true, .isSilent = true, .seed = 1});
     engine.GetAssets().AddSource(std::make_unique<TestFiles>(std::map<std::string, std::string>{{"Streams.json", k_streams}}));
@@ -43,7 +43,7 @@ void FlyIconsAndBurst(benchmark::State& state) {
     auto& sky = engine.GetStage().Create("Sky").Add<ParticleAnimListener>();
     const auto firework = engine.GetAssets().Load<ParticleAnimEvent>("Effects/Firework");
     const auto frame = [&] {
-        if (engine.Time().Frame() % 4 == 0) {  // each lasts for 80 frames or a little longer
+        if (engine.Time().Frame() % 4 == 0) {  // each firework lasts for 80 frames or a little longer
             sky.Object().SetPosition({engine.Random().Float(-3, 3), engine.Random().Float(-1, 7), 10});
             sky.SpawnAttached(firework);
         }

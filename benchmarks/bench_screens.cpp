@@ -26,10 +26,10 @@ namespace {
 constexpr const char* k_idleBoard = "FSWaitForWorldSceneInput";
 constexpr const char* k_betweenScenes = "between the scenes";
 
-// A frame, or what a press does at once.
+// One measured step: a frame, or what a press does within its call.
 struct Step {
     double milliseconds;
-    std::string screen;  // afterwards
+    std::string screen;  // the screen after the step
     bool isPress;
 };
 
@@ -38,7 +38,7 @@ class Player {
 public:
     explicit Player(const TempFolder& phone) : m_phone(phone) { engine::SetLowestLogLevel(engine::LogLevel::Error); }
 
-    // From his very first start he plays levels, is helped to win each, and rolls his dice in between.
+    // From the very first start the player plays levels, is helped to win each, and rolls the dice in between.
     void PlayLevels() {
         constexpr int k_lastLevel = 5;
         match_scene::MatchGameSessionAdapter::s_UseAutoPlayInput = true;
@@ -47,7 +47,7 @@ public:
         match_scene::MatchGameSessionAdapter::s_UseAutoPlayInput = false;
     }
 
-    // He is far enough for events, has built up his city, and looks at all that the board's buttons lead to.
+    // A player who is far enough for events and has built up his city looks at all that the board's buttons lead to.
     void PressEachButton() {
         SwitchOn();
         m_game->WaitForLevel();
@@ -65,7 +65,7 @@ public:
         LiveUntil(isIdle);
         for (int i = 0; i < 300; ++i) Frame();
         std::set<std::string> pressed;
-        for (int frames = 0; frames < 600; ++frames) {  // some wait for a lesson's end
+        for (int frames = 0; frames < 600; ++frames) {  // long enough for buttons that come only after a tutorial
             LiveUntil(isIdle);
             Frame();
             if (frames % 60 != 59) continue;
@@ -87,7 +87,7 @@ public:
     const std::vector<Step>& Steps() const { return m_steps; }
 
 private:
-    // What he goes on with, whatever comes.
+    // The buttons with which the player goes on, whatever comes up.
     static constexpr const char* k_answers[] = {"EnterLevel",
                                                 "SkipHeroMode",
                                                 "LevelWonPopupDismissed",
@@ -185,7 +185,7 @@ private:
     std::vector<Step> m_steps;
 };
 
-// What a press sets going counts for the screen that comes of it within two seconds.
+// The slowest step of each screen. A press, and all that it sets going, counts for the screen that it opens within two seconds.
 std::map<std::string, double> SlowestOfEachScreen(const std::vector<Step>& steps) {
     constexpr int k_framesToOpen = 120;
     std::map<std::string, double> slowest;
@@ -202,8 +202,8 @@ std::map<std::string, double> SlowestOfEachScreen(const std::vector<Step>& steps
     return slowest;
 }
 
-// Several players do the same, each on a phone that has never drawn the pictures. Their frames are the same too, so the least of each
-// frame leaves out what other programs cost.
+// Measures several players who do the same, each on a phone that has never drawn the pictures. Their frames are the same, too, so
+// the least time of each frame leaves out what other programs cost.
 void MeasureScreens(benchmark::State& state, void (Player::*act)()) {
     glDrawElements = [](GLenum, GLsizei, GLenum, const void*) {};
     std::vector<Step> least;

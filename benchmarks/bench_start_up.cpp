@@ -17,7 +17,8 @@ enum Backend { Answering, Refusing, Silent };
 
 double SecondsSince(Clock::time_point start) { return std::chrono::duration<double>(Clock::now() - start).count(); }
 
-// One run of the game in a player's folder. A backend that refuses is a closed port, reached by the real transport.
+// One run of the game in a player's folder. A backend that refuses is simulated by a closed port, which the real transport tries to
+// reach.
 class Run {
 public:
     Run(const TempFolder& device, Backend backend)
@@ -37,7 +38,7 @@ public:
         m_engine.GetScreen().Finish();
         std::this_thread::sleep_until(start + std::chrono::microseconds(16'667));
     }
-    // The first scene of the game stands, and its cover has gone.
+    // Runs until the first scene of the game stands and its cover has gone.
     void UntilPlayable() {
         const auto isPlayable = [this] {
             const auto& transitions = *framework::AppMono::Instance()->GetServiceManager().GetService<framework::GameTransitionService>();
@@ -55,7 +56,7 @@ private:
     bootstrap::Game m_game;
 };
 
-// By a player who has agreed to the terms before. The counters are seconds.
+// The start of the game for a player who has agreed to the terms before. The counters are seconds.
 void BM_Start(benchmark::State& state) {
     const TempFolder device;
     Run(device, Answering).UntilPlayable();
@@ -74,7 +75,7 @@ void BM_Start(benchmark::State& state) {
 }
 BENCHMARK(BM_Start)->ArgName("refused")->Arg(Answering)->Arg(Refusing)->Iterations(3)->Unit(benchmark::kMillisecond);
 
-// While the login, the clock and the partner all wait for their answers.
+// Ends the game while the login, the clock and the partner all wait for their answers.
 void BM_QuitWhileRequestsHang(benchmark::State& state) {
     const TempFolder device;
     for (auto _ : state) {

@@ -14,7 +14,7 @@
 
 namespace {
 
-// A level that waits for the player.
+// The game in a level that waits for the player's move.
 class InLevel {
 public:
     InLevel() {
@@ -50,7 +50,7 @@ void MeasuringAFrame(benchmark::State& state) {
 }
 BENCHMARK(MeasuringAFrame);
 
-// Only when a tester asks for it, or has it done every few seconds.
+// Reading the memory values. The game does this only when a tester asks for it, once or every few seconds.
 void TakingMemoryValues(benchmark::State& state) {
     const InLevel level;
     engine::List<profiling::Tracker> trackers = foundation::ServiceManager::Get<profiling::MemoryGraphingService>()->Trackers();

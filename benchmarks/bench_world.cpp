@@ -66,7 +66,7 @@ public:
         m_game->Engine().GetScreen().Present();
     }
 
-    // Once round the board in ten seconds, and on the way out to the widest view and in again.
+    // Runs one frame. In ten seconds the camera goes once round the board, and on the way out to the widest view and in again.
     void PlayFrame() {
         m_game->RunFrame();
         const float turn = static_cast<float>(m_frame++) / 600;
@@ -84,7 +84,8 @@ private:
     int m_frame = 0;
 };
 
-// Times are milliseconds. "Own work" is the main thread's, "work" that of all threads together. Answers the own work of each frame.
+// Measures one round of the camera and returns the own work of each frame, in milliseconds. "Own work" is the main thread's, "work"
+// that of all threads together.
 std::vector<double> MeasureRound(benchmark::State& state, OnBoard& board) {
     for (int i = 0; i < 60; ++i) board.PlayFrame();
     const engine::Drawing& drawing = board.Game().Engine().GetDrawing();
@@ -110,8 +111,8 @@ std::vector<double> MeasureRound(benchmark::State& state, OnBoard& board) {
     return own;
 }
 
-// Repetitions (--benchmark_repetitions=3) are alike, frame by frame. "Worst own work" takes the least of each frame so far, which leaves
-// out what other programs cost: so the last repetition tells it best.
+// Frames of the board in its built-up city. Repetitions (--benchmark_repetitions=3) are alike, frame by frame. "Worst own work"
+// takes the least of each frame so far, which leaves out what other programs cost; so the last repetition is the most exact.
 void BM_BuiltUpCity(benchmark::State& state) {
     static std::map<std::int64_t, std::vector<double>> s_least;
     OnBoard board(static_cast<int>(state.range(0)));
@@ -143,7 +144,7 @@ void BM_TheShopScrolls(benchmark::State& state) {
 }
 BENCHMARK(BM_TheShopScrolls)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(600);
 
-// Measured is the way from the level to the board's first picture, without the frames of the cover; and of these frames the longest.
+// Measures the way from the level to the board's first picture, without the frames of the cover, and the longest of these frames.
 void BM_TripsBetweenLevelAndBoard(benchmark::State& state) {
     OnBoard board(1);
     const auto travel = [](const char* scene) { AppService<framework::GameTransitionService>().LoadSceneWithTransition(scene); };

@@ -10,7 +10,7 @@ inline double WorkSoFar(clockid_t clock = CLOCK_PROCESS_CPUTIME_ID) {
     return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) * 1e-6;
 }
 
-// The same of the main thread alone.
+// What the main thread alone has worked so far, in milliseconds.
 inline double OwnWork() { return WorkSoFar(CLOCK_THREAD_CPUTIME_ID); }
 
 // Measures frames with their pictures finished. CPU is the main thread's own share, "work" that of all threads together.

@@ -3,7 +3,7 @@
 #include "rules/account/game_account.h"
 #include "rules/board/board_info.h"
 
-// As for a player who has seen the board's introductions and has chosen the hat.
+// Makes the account that of a player who has seen the board's introductions and has chosen the bird as his token.
 inline void SkipBoardIntroductions(account::GameAccount& account) {
     account.Board().MarkCurrentBoardAsSeen();
     for (const char* tag : {"Seen_BoardIntro", "Seen_InitialPropertyCeremony", "PTPpSn"}) account.SetTag(tag, true);
@@ -11,7 +11,7 @@ inline void SkipBoardIntroductions(account::GameAccount& account) {
     account.SetTag("Token_Bird", true);
     for (const auto boost : engine::EnumValues<account::PreGameBoostType>())
         account.PreGameBoostIntroductionProgress().MarkConceptRewardPaid(boost);
-    account.Dates().Set("RAS_CooldownTime", engine::DateTime::Utc(2100, 1, 1));  // he isn't asked for a rating
+    account.Dates().Set("RAS_CooldownTime", engine::DateTime::Utc(2100, 1, 1));  // keeps the game from asking for a rating
     for (const char* experiment : {"EXPE_TollsAndWell", "EXPE_PrizesOnGo"}) account.Strings().Set(experiment, "Classic");
 }
 

@@ -43,7 +43,7 @@ testing::AssertionResult BoardJourney::Roll(int total, config::FTUESettings sett
 }
 
 testing::AssertionResult BoardJourney::FinishTurn() {
-    // The board is idle for a moment before it shows what else is due.
+    // The turn is over only when the board has stayed idle for some frames: it may still have something to show.
     int framesIdle = 0;
     return TapThrough({"Claim", "Spin", "Accept", "ContinueTapDetected", "Pick", "Continue", "Close"}, [&] {
         framesIdle = Screen() == k_idle && CanTap("Roll") ? framesIdle + 1 : 0;
@@ -90,7 +90,7 @@ std::optional<BoardJourney::Gesture> BoardJourney::WatchGesture() {
     engine::SceneObject& hand = Stage().Find<tutorial::FTUEPointerMono>()->Object();
     const auto isIn = [&](std::string_view state) { return hand.Find<engine::Animator>()->CurrentState() == state; };
     if (isIn("Tap")) return Gesture{seenAt(hand, {}), seenAt(hand, {})};
-    EXPECT_TRUE(Until([&] { return !isIn("DragExit"); }));  // which may be over, and the hand back where it starts
+    EXPECT_TRUE(Until([&] { return !isIn("DragExit"); }));  // the hand may have ended its drag just now, and be back at its start
     EXPECT_TRUE(Until([&] { return isIn("DragExit"); }));
     const glm::vec2 to = seenAt(hand, {});
     EXPECT_TRUE(Until([&] { return isIn("DragEnter"); }));
@@ -104,7 +104,7 @@ void BoardJourney::DoAsShown(const std::string& step) {
     const auto gesture = WatchGesture();
     SavePicture(step);
     if (!gesture) {
-        ASSERT_TRUE(Tap("TapToContinue", 90));  // once he can have read it
+        ASSERT_TRUE(Tap("TapToContinue", 90));  // once the player has had the time to read the text
     } else if (gesture->from == gesture->to) {
         TapAt(gesture->from);
     } else {

@@ -28,8 +28,8 @@ protected:
     // Where a part of the HUD is, in pixels.
     static engine::Rect AreaOf(const engine::SceneObject& widget);
 
-    // Taps "Roll" for this total; 2 and 12 are doubles. What the tile then draws can be settled, too. It returns when the dice are on
-    // their way.
+    // Taps "Roll", and has the dice show this total; 2 and 12 are doubles. `settled` can also settle what the tile then draws.
+    // Returns when the dice are on their way.
     testing::AssertionResult Roll(int total, config::FTUESettings settled = {});
     // Goes on through whatever is shown, until the board waits for the next roll.
     testing::AssertionResult FinishTurn();
@@ -37,17 +37,17 @@ protected:
     // Goes from one screen to the next, and fails if the board's medallions come in between.
     testing::AssertionResult TapThroughWithoutMedallions(const std::vector<std::string>& buttons, const std::function<bool()>& condition);
 
-    // One of the built-in models as the studio may change it from afar: each such text by another.
+    // Changes a built-in settings model as the studio may do from afar: replaces the text `what` by `by` wherever it occurs.
     void ChangeSettings(const char* model, std::string_view what, std::string_view by);
 
     engine::Stage& Stage() { return Game().Engine().GetStage(); }
     tutorial::GameHighlightingSystem& Highlighting() { return Service<tutorial::GameHighlightingSystem>(); }
-    // The tutorial's, "Block.Step"; empty while no step is active.
+    // The tutorial's present step, as "Block.Step"; empty while no step is active.
     std::string ShownStep();
     struct Gesture {
         glm::vec2 from, to;
     };
-    // What the tutorial's hand shows, by what is seen on the screen alone. None when any tap will do.
+    // The gesture that the tutorial's hand shows, read from the screen alone. None when any tap will do.
     std::optional<Gesture> WatchGesture();
     void DoAsShown(const std::string& step);
 };

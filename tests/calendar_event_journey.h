@@ -40,7 +40,7 @@ protected:
         ASSERT_TRUE(WaitForEvents());
         CountGrants();
     }
-    // With what the game has saved by itself.
+    // Starts the game again with what it has saved by itself.
     void Restart() {
         Wait(0.2f);
         Start();
@@ -56,7 +56,7 @@ protected:
         });
     }
 
-    // Until the board's scene is back.
+    // Plays and wins a level, and waits until the board's scene is back.
     void WinLevel() {
         EnterLevel();
         WinAndReturn();
@@ -66,14 +66,14 @@ protected:
         ASSERT_TRUE(
             TapThrough({"SkipHeroMode", "LevelWonPopupDismissed"}, [] { return world::WorldSceneMono::Instance().Get() != nullptr; }));
     }
-    // Through ceremonies, until that screen takes input.
+    // Taps through ceremonies until that screen takes input.
     testing::AssertionResult GoOnTo(std::string_view screen) {
         return TapThrough({"Claim", "ContinueTapDetected"}, [&] { return Screen() == screen && CanTap("Close"); });
     }
     void TapOn(const engine::SceneObject& widget) { TapAt(widget.Position()); }
     bool IsAnythingHeldBack() { return !Account().DeferredInventory().GetDeferredTransactionsWithName(EventType::EventName).empty(); }
 
-    std::vector<std::string> granted;  // by the event, over all starts: "Dice 3"
+    std::vector<std::string> granted;  // what the event has granted, over all starts, such as "Dice 3"
 
 private:
     void CountGrants() { Service<account::RewardHandler>().RewardHandled.Add(this, &CalendarEventJourney::OnRewardHandled); }

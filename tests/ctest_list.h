@@ -9,14 +9,14 @@
 
 #include "engine/platform/files.h"
 
-// What `tests --list-for-ctest` prints: the tests in ctest's own language. To start a process takes longer than a quick test does, and
-// nearly as long as the game's start, the memory checker's part above all. So a folder's quick suites share one, but of the tests that take
-// long only a few do: they are spread over the cores.
+// What `tests --list-for-ctest` prints: the tests in ctest's own language. Starting a process takes longer than a quick test does,
+// mostly for the memory checker and the game's start. So the quick suites of a folder share one process. Of the tests that take
+// long only a few do, so that they are spread over the cores.
 namespace ctest_list {
 
 constexpr int k_longTestsAtOnce = 5;
 
-// Seen from the project's folder.
+// The suite's source file, as a path from the project's folder.
 inline std::filesystem::path FileOf(const testing::TestSuite& suite) {
     const std::string file = suite.GetTestInfo(0)->file();
     return file.substr(file.rfind("/tests/") + 1);
@@ -24,7 +24,7 @@ inline std::filesystem::path FileOf(const testing::TestSuite& suite) {
 
 inline bool TakesLong(const testing::TestSuite& suite) {
     const testing::TestInfo& test = *suite.GetTestInfo(0);
-    if (test.value_param()) return true;  // many players, or many levels
+    if (test.value_param()) return true;  // a test for many players or many levels
     constexpr const char* k_startTheGame[] = {"Journey", "GameOnDevice", "sweepstakes_fixture.h"};
     const std::string source = engine::ReadFile(FileOf(suite)).value();
     return std::ranges::any_of(k_startTheGame, [&](const char* word) { return source.find(word) != source.npos; });
@@ -37,14 +37,14 @@ inline void Print(const std::string& program) {
         fmt::print("set_tests_properties([==[{}]==] PROPERTIES TIMEOUT 900 WORKING_DIRECTORY [==[{}]==])\n", name, folder);
     };
     const testing::UnitTest& all = *testing::UnitTest::GetInstance();
-    std::map<std::string, std::vector<std::string>> quick;  // the names of each folder's suites
+    std::map<std::string, std::vector<std::string>> quick;  // the names of the quick suites, by folder
     for (int number = 0; number < all.total_test_suite_count(); ++number) {
         const testing::TestSuite& suite = *all.GetTestSuite(number);
         if (!TakesLong(suite)) quick[FileOf(suite).parent_path()].push_back(suite.name());
     }
-    for (const auto& [room, suites] : quick)  // without a space, which ctest's notes on how long each takes couldn't hold
+    for (const auto& [room, suites] : quick)  // the name has no space, because ctest's record of durations couldn't hold one
         add(fmt::format("{}:{}", room, fmt::join(suites, ",")), fmt::format("{}.*", fmt::join(suites, ".*:")));
-    // Those with parameters come last in the program and take longest: ctest begins with them.
+    // Suites with parameters come last in the program and take longest, so the list is reversed: ctest begins with them.
     for (int number = all.total_test_suite_count() - 1; number >= 0; --number) {
         const testing::TestSuite& suite = *all.GetTestSuite(number);
         const int count = TakesLong(suite) ? suite.total_test_count() : 0;

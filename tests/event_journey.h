@@ -12,7 +12,7 @@
 #include "services/settings/remote_settings_service.h"
 #include "services/settings/time_service.h"
 
-// What may befall an event at any moment.
+// What may happen to a live event at any moment.
 enum class Upheaval { Refresh, Withdrawal, OtherPlayer };
 
 inline auto AllUpheavals() { return testing::Values(Upheaval::Refresh, Upheaval::Withdrawal, Upheaval::OtherPlayer); }
@@ -21,9 +21,9 @@ inline std::string NameOfUpheaval(const testing::TestParamInfo<Upheaval>& info) 
 // A journey through live events: those of the project's calendar after `server.StartCalendar()`, and those that it publishes.
 class EventJourney : public BoardJourney {
 protected:
-    // The calendar's weeks begin on such a day.
+    // Goes to a Monday, the day on which the calendar's weeks begin.
     void GoToNextMonday() { clock.now = engine::DateTime::Utc(2026, 3, 16, 9); }
-    // An event that runs for all of this year. The rest of its file follows the content.
+    // Publishes an event that runs for all of this year. `rest` is appended to its file, after the content.
     void Publish(const std::string& name, const std::string& kind, const std::string& views, const std::string& components,
                  const std::string& rest = "") {
         server.Content().Put("events/" + name + "/event.json",
@@ -32,23 +32,24 @@ protected:
                                          kind, views, components, rest));
     }
 
-    // The game hears of new settings.
+    // Has the game fetch the studio's new settings and take them in.
     testing::AssertionResult RefreshSettings() {
         const auto fetched = RefreshCatalog();
         return fetched ? testing::AssertionResult(Service<settings::RemoteSettingsService>().RefreshSettingsFromContentEngine()) : fetched;
     }
 
     events::EventService& Events() { return Service<events::EventService>(); }
-    // The start doesn't wait for the catalogue.
+    // Waits until the game knows its events. The start doesn't wait for their catalogue.
     testing::AssertionResult WaitForEvents() {
         const auto known = Until([] {
             const auto service = foundation::ServiceManager::Get<events::EventService>();
             return service && service->IsInitialised();
         });
-        Wait(0.2f);  // until each has found its state, and has its medallion if the board is there already
+        Wait(0.2f);  // until each event has found its state, and has its medallion if the board is there already
         return known;
     }
-    // By the name of its folder, one that has begun or, without such, one that is to come; none when the game has no such event.
+    // Finds an event by the name of its folder: one that has begun or, if there is none, one that is to come. None when the game
+    // has no such event.
     template <class T = events::Event>
     std::shared_ptr<T> Find(const std::string& name) {
         events::EventPtr found;
@@ -63,7 +64,7 @@ protected:
         return Until([&] { return Find(name) && Find(name)->StateCategory() == category; });
     }
 
-    // Starts the game by the studio's link to this.
+    // Starts the game by a link of the studio's to the target.
     void StartByLink(std::string_view target) {
         Start();
         FollowLink(target);
@@ -82,7 +83,7 @@ protected:
         ASSERT_TRUE(TapThrough({"QuitLevelButtonPressed"}, [&] { return CanTap(button); }));
     }
 
-    // What a player who gives such a level up now is warned of, as he sees it; empty for nothing.
+    // What a player who gives up such a level is warned that he would lose, as he reads it; empty for nothing.
     std::string AtStake(account::ILevelLossInformationProvider& provider, events::ItemAmounts items = {},
                         const match_scene::LevelParameters& level = {}) {
         struct Collected : account::IEventProgressTracker {
@@ -99,13 +100,13 @@ protected:
         return shown;
     }
 
-    // The game fetches the catalogue and takes it in, whatever is on the screen.
+    // Has the game fetch the catalogue and take it in, whatever is on the screen.
     testing::AssertionResult RefreshCatalog() {
         const auto fetch = Service<dlc::ContentEngineService>().SwitchUser();
         if (const auto fetched = Until([&] { return fetch.IsCompleted(); }); !fetched) return fetched;
         return testing::AssertionResult(Events().RefreshEventsFromContentEngine());
     }
-    // One that is withdrawn stays away until ListAllEvents.
+    // Makes it happen to the event of that name. An event that was withdrawn stays away until ListAllEvents.
     testing::AssertionResult Cause(Upheaval upheaval, const std::string& name) {
         if (upheaval == Upheaval::Withdrawal) server.SetSwitch("withdrawn", engine::Value::Array{"events/" + name});
         if (upheaval != Upheaval::OtherPlayer) return RefreshCatalog();
@@ -118,7 +119,7 @@ protected:
         server.SetSwitch("withdrawn", engine::Value::Array{});
         return RefreshCatalog();
     }
-    // Starts the game anew, and this event doesn't come until the server's faults are cleared.
+    // Starts the game anew without this event, which can't be fetched until the server's faults are cleared.
     void StartWithout(const std::string& name) {
         Account().SaveOnDevice();
         Service<dlc::ContentEngineService>().DeleteContentDataStore();
@@ -132,15 +133,16 @@ protected:
         server.AddFault({.path = "/events/" + name, .times = -1, .status = 500});
         Start();
     }
-    // At the next start the board is there well before the calendar; the stored one serves until then.
+    // Makes the next start fetch the calendar so slowly that the board is there well before it. Until then the stored calendar
+    // serves.
     void DelayCalendar() { server.AddFault({.path = "/contentengine", .delivery = {.delaySeconds = 20}}); }
-    // For the phone and for the server.
+    // Lets time pass for the phone and for the server.
     void PassTime(engine::TimeSpan time) {
         clock.Advance(time);
         Service<settings::TimeService>().SetSyncTime(server.Now(), settings::TimeType::Remote);
         Wait(1.1f);
     }
-    // The studio sets the goal anew that asked for so much.
+    // Has the studio change the amount of the event's goal that asked for `from`.
     void MoveGoal(const std::string& name, int from, int to) {
         const std::string path = "events/" + name + "/event.json";
         const auto asking = [](int amount) { return fmt::format(R"("value":{}}})", amount); };
@@ -151,7 +153,7 @@ protected:
         ASSERT_TRUE(RefreshCatalog());
         Wait(1.1f);
     }
-    // The studio sets an event's days anew: {"days": 5}.
+    // Has the studio change an event's days, as in {"days": 5}.
     void Reschedule(const std::string& name, const engine::Value::Object& days) {
         const std::string path = "events/" + name + "/event.json";
         engine::Value event = server.Content().ReadJson(path);
@@ -165,7 +167,7 @@ protected:
         Game().Sleep(away);
         Game().BringBack();
     }
-    // An hour, after which a new sitting begins.
+    // Leaves the game for an hour, after which a new sitting begins.
     void TakeBreak() { ComeBackAfter(engine::TimeSpan::Hours(1)); }
     int CountEndReports(const std::string& name) { return server.CountCalls("PUT", "/events/" + name + "-"); }
 };

@@ -11,7 +11,7 @@ public:
     engine::TimeSpan slept;
 
     void Advance(engine::TimeSpan by) { now = now + by; }
-    // On a phone that sleeps only the clock that never goes back stands still.
+    // Lets the phone sleep: its wall clock goes on, but the clock of the time since its start stands still.
     void Sleep(engine::TimeSpan by) {
         Advance(by);
         slept = slept + by;

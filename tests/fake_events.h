@@ -2,7 +2,7 @@
 
 #include "rules/events/end_of_content_event.h"
 
-// The events that a test has made up, for those who only look at them.
+// An event service that only lists the events that a test has made up.
 struct FakeEvents : events::IGameBrisaEventService {
     engine::List<events::IEvent*> all;
 

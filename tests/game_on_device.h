@@ -29,23 +29,24 @@ struct DeviceSetup {
     int width = 540, height = 960;
     float framesPerSecond = 60;
     std::vector<std::string> commandLine;
-    FakeClock* clock = nullptr;  // one that goes on between two starts; else each start is at the same time
+    FakeClock* clock = nullptr;  // a clock that goes on between two starts; without it, each start is at the same time
     std::uint64_t seed = 5;
     std::function<void()> afterFrame;
-    stand_ins::Server* server = nullptr;  // one that several phones share; else the phone has its own
+    stand_ins::Server* server = nullptr;  // a server that several phones share; without it, the phone has its own
     bool isOnline = true;
-    std::string installerName;  // who has put the game onto the phone
+    std::string installerName;  // the app that has installed the game
     bool isStoreInstall = false;
-    bool asksForNotifications = false;  // else the player has answered the game's question before
-    bool hasShards = false;             // and with them opponents on the board, as the shipped game has
+    bool asksForNotifications = false;  // whether the game may ask about notifications; else the player has answered before
+    bool hasShards = false;             // shards, and with them opponents on the board, as in the shipped game
     bool hasAdverts = false;
-    stand_ins::StandInAdverts::Outcome advertOutcome{};  // of those that are loaded at the start too
-    engine::Maybe<settings::IReachability> loopback;     // with one, the game goes over real sockets and not through the direct door
-    bool acceptsTerms = true;                            // by itself, when the start asks
+    stand_ins::StandInAdverts::Outcome advertOutcome{};  // holds for the adverts that are loaded at the start, too
+    // When set, the game reaches its server over real sockets and not by direct calls.
+    engine::Maybe<settings::IReachability> loopback;
+    bool acceptsTerms = true;  // whether the terms are accepted by themselves when the start asks
     bool hasTutorial = false;
     std::string firstScene = "StartupScene";
-    bool isSilent = true;   // else a sound device is opened, and sounds are decoded ahead, as for a player
-    std::string soundFile;  // records there what would be heard
+    bool isSilent = true;   // when false, a sound device is opened and sounds are decoded ahead, as for a player
+    std::string soundFile;  // when set, what the player would hear is recorded in this file
 };
 
 // The whole game, from its start in a player's folder until the object ends: like a phone whose battery is taken out, for
@@ -91,24 +92,25 @@ public:
         if (m_afterFrame) m_afterFrame();
     }
 
-    // The player presses the phone's home button, and later comes back. A phone tells both things at once.
+    // The player presses the phone's home button, and later comes back. The game is told that it loses the focus and that it is
+    // paused, as by a phone.
     void PutAway() { TellOfPause(true); }
     void BringBack() { TellOfPause(false); }
     // Lets time pass in which the game does nothing, as while the phone sleeps.
     void Sleep(engine::TimeSpan time) { m_clock.Sleep(time); }
 
-    // While a level's scene runs.
+    // The services of the level's scene, which must be running.
     match_scene::MatchGameSceneServices& Level() { return match_scene::MatchGameSceneMono::Instance()->Services(); }
-    // Once the game has started.
+    // The player's account, once the game has started.
     account::GameAccount& Account() { return *framework::AppMono::Service<account::GameAccountService>()->ActiveAccount(); }
     int Count(account::InventoryTypeEnum type) { return Account().Inventory().GetQuantity(type); }
-    // As if it had been earned and saved.
+    // Sets and saves a quantity of the player's, as if he had earned it.
     void Set(account::InventoryTypeEnum type, int quantity) {
         Account().Inventory().SetQuantity(type, quantity, {account::CurrencyChangeReason::Award, "test", 1});
         Account().SaveOnDevice();
     }
 
-    // Until the player can swap pieces.
+    // Runs until the player can swap pieces in a level.
     bool WaitForLevel() {
         return RunUntil([this] {
             return match_scene::MatchGameSceneMono::Instance() && Level().sessionService &&
@@ -131,7 +133,7 @@ public:
         return true;
     }
 
-    // The same for a button on a stand-in's sheet.
+    // Waits for a button on a stand-in's sheet, such as the store's, and presses it. False when it doesn't come.
     bool Choose(std::string_view outcome) {
         for (int frames = 0; frames < 1500; ++frames, RunFrame()) {
             for (engine::Button* button : m_engine.GetStage().FindAll<engine::Button>()) {
@@ -150,7 +152,7 @@ private:
         RunFrame();
     }
 
-    // Just above the built-in experiment that gives them.
+    // Takes shards out of the configuration, by a value that overrides the built-in experiment that gives them.
     static void WithholdShards() {
         using enum config::GameConfigurationBoolEnum;
         const auto app = framework::AppMono::Instance();

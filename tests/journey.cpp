@@ -60,7 +60,7 @@ void AddActive(const engine::SceneObject& object, engine::List<T*>& found) {
     for (const engine::SceneObject* child : object.Children()) AddActive(*child, found);
 }
 
-// Those that are switched on. Most of a scene isn't, and isn't looked through.
+// All components of a type on active objects. Most of a scene is inactive, and isn't searched.
 template <class T>
 engine::List<T*> FindActive(const engine::Stage& stage) {
     engine::List<T*> found;
@@ -68,7 +68,7 @@ engine::List<T*> FindActive(const engine::Stage& stage) {
     return found;
 }
 
-// The texts of the game and of the stand-in server's events.
+// All texts in that language, by key: those of the game and of the stand-in server's events.
 std::map<std::string, std::string> TextsIn(const std::string& language) {
     std::map<std::string, std::string> texts;
     for (const std::string folder : {"assets/Database", "stand_in_content/texts"}) {
@@ -78,7 +78,7 @@ std::map<std::string, std::string> TextsIn(const std::string& language) {
     return texts;
 }
 
-// What stands between the wording's placeholders, which stand for anything.
+// The parts of a text between its placeholders, which may stand for anything.
 std::vector<std::string> PartsOf(const std::string& wording) {
     static const std::regex k_placeholder(R"(\{\d+\})");
     return {std::sregex_token_iterator(wording.begin(), wording.end(), k_placeholder, -1), std::sregex_token_iterator()};
@@ -94,7 +94,7 @@ bool Contains(const std::string& text, const std::vector<std::string>& parts) {
     return true;
 }
 
-// What the player reads for a text that is the English one or a part of it; empty when it is another. Numbers may stand in the
+// What the player reads in place of `text`, if that is the English text or a part of it; else empty. Numbers may stand in the
 // placeholders' place, and a name after the first words.
 std::string Translate(const std::string& text, const std::string& english, const std::string& translation) {
     static const std::regex k_number(R"(\{\d+\}|\d+)");
@@ -106,7 +106,8 @@ std::string Translate(const std::string& text, const std::string& english, const
     return std::string(translation).replace(inTranslation, 3, text.substr(name));
 }
 
-// What stands in place of an English text in the player's language. Names, numbers, and what testers read, are the same in all.
+// All translations of an English text into the player's language. Names, numbers, and texts for testers are the same in every
+// language.
 std::vector<std::string> InPlayersLanguage(const std::string& text) {
     const auto texts = foundation::ServiceManager::Get<foundation::LocalisationManager>();
     const std::string language = texts && texts->CurrentLanguage() ? texts->CurrentLanguage()->LanguageCode() : "en";
@@ -115,7 +116,7 @@ std::vector<std::string> InPlayersLanguage(const std::string& text) {
     for (const std::string& each : {std::string("en"), language}) {
         if (!s_texts.contains(each)) s_texts[each] = TextsIn(each);
     }
-    static std::map<std::string, std::vector<std::string>> s_wordings;  // a journey asks again in every frame
+    static std::map<std::string, std::vector<std::string>> s_wordings;  // cached, because a journey asks again in every frame
     std::vector<std::string>& wordings = s_wordings[language + text];
     if (!wordings.empty()) return wordings;
     for (const auto& [key, english] : s_texts["en"]) {
@@ -125,7 +126,8 @@ std::vector<std::string> InPlayersLanguage(const std::string& text) {
     return wordings;
 }
 
-// Those in which a number in braces stands where the player should read something. In a plain text it may be part of a name.
+// Texts on the screen that show a placeholder, such as {0}, where the player should read something. In a label with a plain text,
+// braces may be part of a name.
 std::vector<std::string> UnfilledTexts(const engine::Stage& stage) {
     static const std::regex k_placeholder(R"(\{\d)");
     std::vector<std::string> texts;
@@ -135,7 +137,7 @@ std::vector<std::string> UnfilledTexts(const engine::Stage& stage) {
     return texts;
 }
 
-// In pixels, whether it lies on the screen or not.
+// The widget's middle in pixels, whether it lies on the screen or not.
 std::optional<glm::vec2> MiddleOf(const engine::Selectable& widget) {
     const engine::SceneObject& object = widget.Object();
     const auto canvas = object.HasRect() ? object.FindInParents<engine::Canvas>() : nullptr;
@@ -143,7 +145,7 @@ std::optional<glm::vec2> MiddleOf(const engine::Selectable& widget) {
     return canvas->WorldToScreen(object.ToWorld(glm::vec3(object.LocalRect().Centre(), 0)));
 }
 
-// Where a thumb meets its corner, just inside: (-1, -1) is the lower left one.
+// A point just inside a corner of the widget, where a thumb may meet it; (-1, -1) is the lower left corner.
 glm::vec2 RimOf(const engine::Selectable& widget, glm::vec2 corner) {
     const engine::SceneObject& object = widget.Object();
     const engine::Rect rect = object.LocalRect();
@@ -156,13 +158,13 @@ bool IsFrontmostAt(engine::Engine& engine, const engine::Selectable& widget, glm
     return !hits.empty() && hits.front().object->FindInParents<engine::Selectable>().Get() == &widget;
 }
 
-// Of its sheet: the higher, the nearer to the player.
+// The sorting order of the widget's canvas: the higher, the nearer to the player.
 int OrderOf(const engine::Selectable& widget) {
     const auto canvas = widget.Object().FindInParents<engine::Canvas>();
     return canvas ? canvas->Root().SortOrder() : 0;
 }
 
-// Where one can push what the widget stands on, in pixels.
+// The part of the screen, in pixels, in which one can push the page that the widget stands on.
 engine::Rect PageOf(engine::Engine& engine, const engine::Selectable& widget) {
     const auto scrolled = widget.Object().FindInParents<engine::ScrollView>();
     if (!scrolled) return {{0, 0}, glm::vec2(engine.GetScreen().Size())};
@@ -173,23 +175,23 @@ engine::Rect PageOf(engine::Engine& engine, const engine::Selectable& widget) {
 std::string FileOfThisTest(const std::string& folder, const std::string& ending) {
     const testing::TestInfo& test = *testing::UnitTest::GetInstance()->current_test_info();
     const std::filesystem::path path = fmt::format("{}/{}.{}{}", folder, test.test_suite_name(), test.name(), ending);
-    std::filesystem::create_directories(path.parent_path());  // names with parameters have slashes
+    std::filesystem::create_directories(path.parent_path());  // names of tests with parameters contain slashes, and so folders
     return path;
 }
 
-// Its middle, if a finger there would meet it first.
+// The widget's middle, if a finger there would meet the widget first.
 std::optional<glm::vec2> ReachablePlace(engine::Engine& engine, engine::Selectable& widget) {
     const std::optional<glm::vec2> middle = MiddleOf(widget);
     if (!middle || !WouldBeHeard(widget)) return {};
     const glm::vec2 point = *middle;
     if (point != glm::clamp(point, glm::vec2(0), glm::vec2(engine.GetScreen().Size()))) return {};
-    // A touch only stops a list that still glides.
+    // A touch on a list that still glides only stops the list.
     const auto list = widget.Object().FindInParents<engine::ScrollView>();
     if (list && list->IsStoppedBy({.position = point, .over = widget.Object()})) return {};
     return IsFrontmostAt(engine, widget, point) ? std::optional(point) : std::nullopt;
 }
 
-// Whether a player would expect it to obey: it is there, with nothing over it, and isn't grey.
+// Whether a player would expect the widget to obey: it is there, with nothing over it, and isn't grey.
 bool LooksReady(engine::Engine& engine, engine::Selectable& widget) {
     const std::optional<glm::vec2> middle = MiddleOf(widget);
     if (!middle || *middle != glm::clamp(*middle, glm::vec2(0), glm::vec2(engine.GetScreen().Size()))) return false;
@@ -318,7 +320,7 @@ testing::AssertionResult Journey::WaitFor(std::string_view flowState, int frames
 }
 
 testing::AssertionResult Journey::Tap(std::string_view button, int frames) {
-    // He waits until it has arrived.
+    // Waits until the button has come to rest, as a player does.
     std::optional<glm::vec2> place;
     const auto isAtRest = [&] {
         const auto before = std::exchange(place, PlaceOf(button));
@@ -360,7 +362,8 @@ testing::AssertionResult Journey::StaysDarkUntilCanTap(std::string_view button) 
 }
 
 void Journey::Wait(float seconds) {
-    const float framesPerSecond = std::max(setup.framesPerSecond, 1 / engine::FrameTime::k_longestDelta);  // the game's time lags behind
+    // On a slower phone the game's time lags behind.
+    const float framesPerSecond = std::max(setup.framesPerSecond, 1 / engine::FrameTime::k_longestDelta);
     for (int frames = static_cast<int>(seconds * framesPerSecond); frames > 0; --frames) Game().RunFrame();
 }
 
@@ -371,7 +374,7 @@ std::vector<std::string> Journey::DeafRims() {
     };
     std::vector<engine::Ref<engine::Selectable>> buttons;
     for (engine::Selectable* widget : Widgets()) {
-        // A card is taken by the press alone.
+        // Cards are left out, because one is taken by the press alone.
         if (!dynamic_cast<engine::Button*>(widget) || widget->Object().Find<presentation::CardPickerInputReceiverMono>()) continue;
         if (ReachablePlace(Game().Engine(), *widget)) buttons.emplace_back(widget);
     }
@@ -380,11 +383,11 @@ std::vector<std::string> Journey::DeafRims() {
         for (const glm::vec2 corner : {glm::vec2(-1, -1), glm::vec2(1, -1), glm::vec2(-1, 1), glm::vec2(1, 1)}) {
             if (!button || !IsFrontmostAt(Game().Engine(), *button, RimOf(*button, corner))) continue;
             const glm::vec2 point = RimOf(*button, corner);
-            send(engine::InputKind::FingerDown, point, 6);  // until it has shrunk
+            send(engine::InputKind::FingerDown, point, 6);  // until the pressed button has shrunk
             send(engine::InputKind::FingerMove, point, 1);
             if (button && button->Look() != engine::WidgetLook::Pressed)
                 deaf.push_back(fmt::format("{} at {:.0f}, {:.0f}", NameOfButton(*button), point.x, point.y));
-            send(engine::InputKind::FingerCancel, point, 8);  // until it has grown again
+            send(engine::InputKind::FingerCancel, point, 8);  // until the button has grown again
         }
     }
     return deaf;
@@ -399,7 +402,7 @@ void Journey::TapAt(glm::vec2 point) {
 
 namespace {
 
-// A list glides on unless the finger rests before it lifts.
+// Swipes, and rests the finger for some frames before it lifts. Without a rest, a list glides on.
 void SwipeIn(GameOnDevice& game, glm::vec2 from, glm::vec2 to, int restingFrames) {
     constexpr int k_steps = 12;
     const int last = k_steps + restingFrames + 1;
@@ -428,7 +431,7 @@ testing::AssertionResult Journey::ScrollTo(std::string_view button) {
         const auto place = foremost == widgets.end() ? std::nullopt : MiddleOf(**foremost);
         if (!place) break;
         const engine::Rect page = PageOf(Game().Engine(), **foremost);
-        // The page may have to spring back, and would again after a swipe.
+        // Waits first, for the page may be springing back. After another swipe it would only do so again.
         if (page.Contains(*place) && Game().RunUntil([&] { return CanTap(button); }, 60)) break;
         const float way = std::clamp(page.Centre().y - place->y, -0.3f * page.Size().y, 0.3f * page.Size().y);
         SwipeIn(Game(), page.Centre(), page.Centre() + glm::vec2(0, way), 30);
@@ -471,7 +474,7 @@ testing::AssertionResult Journey::Slide(std::string_view slider, float share) {
 
 testing::AssertionResult Journey::Choose(std::string_view list, std::string_view option) {
     if (const auto unfolded = Press(list); !unfolded) return unfolded;
-    Game().RunFrame();  // its rows find their places
+    Game().RunFrame();  // until the list's rows have found their places
     return Press(fmt::format("Rows/{}", option));
 }
 
@@ -571,7 +574,7 @@ void Journey::OnFrameEnded() {
     static const bool s_wantsPictures = std::getenv("JOURNEY_PICTURES");
     const auto top = s_wantsPictures ? TopFlowState() : nullptr;
     const bool takesInput = IsActive(top) && top->View() && top->View()->InputState() == framework::FlowInputState::Interactive;
-    constexpr int k_framesToArrive = 45;  // some take input while they still come in
+    constexpr int k_framesToArrive = 45;  // some screens take input while they still come in
     if (const int frames = takesInput ? ++m_framesSeen[top->Name()] : 0; frames == 1 || frames == k_framesToArrive)
         SavePicture(top->Name());
 

@@ -38,12 +38,12 @@ protected:
     void Start() { StartOn(phone); }
     void StartOn(const TempFolder& device);
     void SwitchOff() { m_game.reset(); }
-    // Starts as a player who has been here before and has this account.
+    // Changes the account, and starts the game with it, as for a player who has been here before.
     void Prepare(const std::function<void(account::GameAccount&)>& change);
 
     GameOnDevice& Game() { return m_game.value(); }
     account::GameAccount& Account() { return Game().Account(); }
-    // One of the app's, or of the static registry.
+    // A service of the app, or of the static registry.
     template <class T>
     T& Service() {
         engine::Maybe<T> service;
@@ -54,9 +54,9 @@ protected:
 
     // The name of the flow state on top; empty between two scenes.
     std::string Screen() const;
-    // Whether the player can read this in a label now; in another language what it is there.
+    // Whether the player can read this English text in a label now. In another language its translation counts.
     bool Sees(std::string_view text);
-    // Whether something moves to show him that he has to wait.
+    // Whether something moves on the screen to show the player that he has to wait.
     bool SeesThatItGoesOn();
     // A button or switch, by its message or its object's name, that stands on the screen with nothing over it. "Row/Value" names
     // one of several.
@@ -67,10 +67,10 @@ protected:
     };
     std::vector<Tappable> AllTappable();
 
-    // Where he is, and what he could tap.
+    // Tells for a failure on which screen the player is, and what he could tap.
     std::string Situation();
 
-    // These wait as a player would. What they answer says, when it fails, where he was left and what he could have tapped.
+    // The next functions wait as a player would. When they fail, the message tells where he was left and what he could have tapped.
     testing::AssertionResult Until(const std::function<bool()>& condition, int frames = k_patience);
     testing::AssertionResult WaitFor(std::string_view flowState, int frames = k_patience);
     testing::AssertionResult Tap(std::string_view button, int frames = k_patience);
@@ -80,10 +80,11 @@ protected:
     // Waits from one popup to the next, whose button this is, and fails if the screen lights up between the two.
     testing::AssertionResult StaysDarkUntilCanTap(std::string_view button);
     void Wait(float seconds);
-    // Presses every button of this screen at its four corners, just inside, and takes the touch back. These would have missed it.
+    // Presses every button of this screen at its four corners, just inside, and takes the touch back. Returns the buttons that
+    // didn't react.
     std::vector<std::string> DeafRims();
 
-    // In pixels from the lower left corner.
+    // Places on the screen are in pixels from the lower left corner.
     void TapAt(glm::vec2 point);
     void Swipe(glm::vec2 from, glm::vec2 to);
     void PressBackKey();
@@ -93,7 +94,7 @@ protected:
     testing::AssertionResult Press(std::string_view button);
     // Taps a text field and writes into it, after what is there.
     testing::AssertionResult Write(std::string_view field, std::string text);
-    // Writes into it in place of what is there, and is done with it.
+    // Writes into a text field in place of what is there, and leaves the field.
     testing::AssertionResult Enter(std::string_view field, std::string text);
     // Taps a slider's track, at this share of its way.
     testing::AssertionResult Slide(std::string_view slider, float share);
@@ -105,9 +106,9 @@ protected:
     testing::AssertionResult OpenPage(const std::string& page);
     testing::AssertionResult LeaveMenu();
 
-    // Errors that contain this text belong to the journey.
+    // Keeps the journey from failing on errors that contain this text.
     void AllowError(std::string text) { m_allowedErrors.push_back(std::move(text)); }
-    // Does nothing unless pictures are asked for.
+    // Saves the screen's picture, if pictures are asked for.
     void SavePicture(const std::string& name);
 
     void TearDown() override;
@@ -117,21 +118,22 @@ protected:
     const TempFolder phone;
     const TempFolder serverFolder;
     stand_ins::Server server{{serverFolder.Path(), stand_ins::ContentFiles::ProjectFolder(), 1}, clock};
-    DeviceSetup setup{.server = &server};          // for the next start
-    bool triesRims = std::getenv("JOURNEY_RIMS");  // that takes seconds: not where the story depends on how long something takes
+    DeviceSetup setup{.server = &server};          // of the phone that the next start uses
+    bool triesRims = std::getenv("JOURNEY_RIMS");  // takes seconds, so a journey whose story depends on time switches it off
 
 private:
-    // Those that are switched on. A journey looks for them in every frame, so they are listed anew only when the tree has changed.
+    // The active buttons, switches and fields. A journey looks for them in every frame, so the list is made anew only when the
+    // object tree has changed.
     const engine::List<engine::Selectable*>& Widgets();
     engine::List<engine::Selectable*> FindWidgets(std::string_view name);
     std::optional<glm::vec2> PlaceOf(std::string_view button);
     void OnFrameEnded();
 
     std::vector<std::string> m_allowedErrors;
-    std::map<std::string, int> m_framesSeen;  // of each screen that took input, while pictures are saved
+    std::map<std::string, int> m_framesSeen;  // how long each screen has taken input, while pictures are saved
     std::set<std::string> m_picturedAtRest;
     engine::List<engine::Selectable*> m_widgets;
-    std::uint32_t m_treeVersion = 0;  // of m_widgets
+    std::uint32_t m_treeVersion = 0;  // the object tree for which m_widgets was made
     int m_frame = 0;
     int m_startCount = 0;
     std::optional<GameOnDevice> m_game;

@@ -17,6 +17,7 @@
 #include "engine/scene/stage.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/selectable.h"
+#include "engine/ui/slider.h"
 
 namespace {
 
@@ -134,7 +135,7 @@ private:
         if (std::regex_search(plain, k_raw)) Tell("raw", text);
     }
 
-    // By a picture that lies on its first or last letter.
+    // By a picture that lies on its first or last letter. The tutorial's shade only darkens it.
     void CheckCover(const Text& text) {
         const engine::SceneObject& object = text.label->Object();
         const auto& letters = text.label->Characters();
@@ -142,7 +143,7 @@ private:
             const Rect area = CanvasOf(object)->OnScreen(object, {letter->corners[0], letter->corners[2]});
             for (engine::Graphic* above : m_engine.GetDrawing().GraphicsAt(area.Centre())) {
                 if (above == text.label) break;
-                if (dynamic_cast<engine::Image*>(above) && AlphaOf(*above) > 0.4f && !above->Object().IsWithin(object))
+                if (dynamic_cast<engine::Image*>(above) && AlphaOf(*above) > 0.8f && !above->Object().IsWithin(object))
                     return Tell("below " + above->Object().Name(), text);
             }
         }
@@ -165,6 +166,8 @@ private:
         for (engine::Graphic* graphic : below) {
             const auto* image = dynamic_cast<engine::Image*>(graphic);
             if (!image || !image->GetSprite() || !image->GetSprite()->HasBorder() || AlphaOf(*image) < 0.4f) continue;
+            const auto bar = image->Object().FindInParents<engine::Slider>();
+            if (bar && &bar->Object() != &image->Object()) continue;  // what fills a bar ends anywhere below its text
             const Rect box = CanvasOf(image->Object())->OnScreen(image->Object(), image->Object().LocalRect());
             if (box.max.y - box.min.y < (text.area.max.y - text.area.min.y) * 0.8f) continue;
             const glm::vec2 beyond = glm::max(box.min - text.area.min, text.area.max - box.max);

@@ -14,5 +14,5 @@ class SceneObject;
 // leave their button, the screen or the part of it below the notch; keys and placeholders; missing pictures.
 std::vector<std::string> FindIllegible(engine::Engine& engine);
 
-// What the canvas groups above a widget, and its own one, leave of its colours.
+// The widget's opacity after its own canvas group and those above it.
 float OpacityOf(const engine::SceneObject& widget);

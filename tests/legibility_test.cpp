@@ -27,7 +27,7 @@ TEST_F(LegibilityCheck, TellsWhatCannotBeRead) {
     const Rect middle{{10, 30}, {90, 70}};
     const auto sign = MakeSprite(R"(<svg xmlns="http://www.w3.org/2000/svg" width="30" height="30" data-border="9 9 9 9"/>)");
     const struct {
-        const char* told;  // nothing when all is well
+        const char* told;  // a part of the expected message; none when all is well
         std::function<void()> draw;
     } cases[] = {
         {nullptr, [&] { Write(canvas, middle, "Play"); }},

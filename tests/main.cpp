@@ -7,14 +7,15 @@
 #include "temp_folder.h"
 
 #if __has_feature(address_sanitizer)
-// Libraries that keep small things until the process ends. They stay loaded, so that their leaks can be told from ours.
+// Libraries that keep small allocations until the process ends. They stay loaded, so that the leak checker can tell their leaks
+// from ours.
 extern "C" const char* __lsan_default_suppressions() {
     return "leak:libfontconfig\nleak:_dri.so\nleak:libLLVM\nleak:libEGL\nleak:libgallium\n";
 }
 extern "C" int dlclose(void*) { return 0; }
-// A third of the time went into the checker's own books. So freed memory is watched until 2 MB more were freed, a hundredth of what is
-// usual: some seconds of a quiet scene, but no change of scenes. A report gives bare addresses, and the three nearest callers of an
-// allocation. For more, and for the functions' names:
+// Options of the address checker. Its records took a third of the tests' time, so it watches freed memory only until 2 MB more were
+// freed, a hundredth of what is usual: some seconds of a quiet scene, but no change of scenes. A report gives bare addresses, and
+// the three nearest callers of an allocation. For more, and for the functions' names:
 // ASAN_OPTIONS=quarantine_size_mb=256:malloc_context_size=30:external_symbolizer_path=/usr/bin/addr2line
 extern "C" const char* __asan_default_options() {
     return "quarantine_size_mb=2:thread_local_quarantine_size_kb=32:malloc_context_size=3:allocator_release_to_os_interval_ms=-1";
@@ -22,7 +23,7 @@ extern "C" const char* __asan_default_options() {
 #endif
 
 int main(int count, char** arguments) {
-    // Two runs at the same time keep out of each other's files.
+    // A folder for this run alone, because two runs at the same time must not share files.
     const TempFolder folder;
     setenv("TEST_TMPDIR", (folder.Path() + "/").c_str(), 1);
     testing::InitGoogleMock(&count, arguments);

@@ -3,7 +3,7 @@
 #include <map>
 #include <string>
 
-// The files of a template that is made of so many others, "Parts/0" and on. Each of these has the text `part`.
+// The files of a template that is composed of `count` others, "Parts/0" and so on. The text of each of those is `part`.
 inline std::map<std::string, std::string> TemplateOfMany(const std::string& path, int count,
                                                          const std::string& part = R"({"Type": "Template", "Data": {}})") {
     std::map<std::string, std::string> files;

@@ -5,12 +5,12 @@
 
 #include "stand_ins/server/server.h"
 
-// What another player's game writes when the two trade: how this one's shards change.
+// The record of a trade, as another player's game writes it: how this player's shards change.
 inline std::string TradeRecord(const std::string& player, const std::string& shard, int quantity) {
     return fmt::format(R"({{"TargetPlayerId": "{}", "TradeTransactions": {{"{}": {{"Quantity": {}}}}}}})", player, shard, quantity);
 }
 
-// Leaves it in the player's inbox, where his game finds it when it next looks.
+// Puts a trade's record into the player's inbox at the backend, where his game finds it when it next looks.
 inline void LeaveTrade(stand_ins::Server& server, engine::DateTime now, const std::string& player, const std::string& record,
                        const std::string& writer = "rogue") {
     server.Db().Run("INSERT INTO shared_states VALUES (?, ?, ?, ?, ?, ?, 0)",

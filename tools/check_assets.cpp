@@ -51,7 +51,7 @@ int main(int count, char** arguments) {
         std::cerr << k_help;
         return 2;
     }
-    setenv("RSVG_LOG", "1", 1);  // the drawing library tells what it leaves out
+    setenv("RSVG_LOG", "1", 1);  // has the SVG library tell which parts of a drawing it leaves out
     engine::Engine engine({.assetFolder = count > 1 ? arguments[1] : "", .isOffscreen = true, .isSilent = true});
     const std::string folder = engine.Options().assetFolder;
     const engine::FolderSource assets(folder), program(folder + "/../src"), terms(folder + "/../tools/terms"),
@@ -60,7 +60,8 @@ int main(int count, char** arguments) {
         std::cerr << "There are no assets in " << folder << std::endl;
         return 2;
     }
-    engine::SetLowestLogLevel(engine::LogLevel::Silent);  // what is wrong with an asset would be told at each loading
+    // The checks report each fault once; the log would tell it at each loading of an asset.
+    engine::SetLowestLogLevel(engine::LogLevel::Silent);
 
     Report report;
     for (const engine::IFileSource* files : {&assets, &terms, &offered}) report.Add([&] { return qa::FindUnreadable(*files); });
@@ -70,7 +71,7 @@ int main(int count, char** arguments) {
     }
     for (const engine::IFileSource* files : {&assets, &terms, &offered}) report.Add([&] { return qa::FindRepeated(*files); });
     report.Add([&] { return foundation::CheckTexts(assets, program); });
-    report.Add([&] { return foundation::CheckTexts(assets, offered); });  // settings from afar ask for texts, too
+    report.Add([&] { return foundation::CheckTexts(assets, offered); });  // the remote settings name texts, too
     report.Add([&] { return foundation::CheckTexts(offered, terms); });
     report.Add([&] { return foundation::CheckTerms(terms); });
     report.Add([&] { return foundation::CheckTermsInTexts(assets, terms); });

@@ -33,7 +33,7 @@ using Samples = std::vector<float>;
 
 struct Recording {
     SF_INFO info{};
-    Samples samples;  // of all channels in turn
+    Samples samples;  // of all channels, interleaved
 
     Samples Channel(int number) const {
         Samples channel;
@@ -63,7 +63,7 @@ Loudness MeasureLoudness(const Recording& recording, float volume, float pitch) 
     const auto channels = static_cast<std::size_t>(recording.info.channels);
     const auto rate = static_cast<std::size_t>(static_cast<float>(recording.info.samplerate) * pitch);
     ebur128_state* meter = ebur128_init(recording.info.channels, rate, EBUR128_MODE_I | EBUR128_MODE_TRUE_PEAK);
-    // Silence around it, so that the shortest sound fills the measure too.
+    // Silence before and after the sound, so that even the shortest one fills the meter's window.
     Samples samples(rate * channels * 2 / 5);
     for (const float sample : recording.samples) samples.push_back(sample * volume);
     samples.resize(samples.size() + rate * channels * 2 / 5);
@@ -92,7 +92,7 @@ double Energy(const Samples& samples) {
     return sum;
 }
 
-// What lies above the frequency, or below it.
+// What a sound has above the frequency, or below it.
 Samples Filter(Samples samples, double frequency, int rate, bool isAbove) {
     const double turn = 2 * std::numbers::pi * frequency / rate, slope = std::sin(turn) / std::numbers::sqrt2;
     const double edge = isAbove ? 1 + std::cos(turn) : 1 - std::cos(turn), side = isAbove ? -edge : edge;
@@ -120,7 +120,8 @@ float EndLevel(const Recording& recording) {
     return loudest > 0 ? Decibels(std::sqrt(last / loudest)) : 0;
 }
 
-// Sounds are smooth or, where they hiss, rough all around; a jump stands alone. A loop is one sample longer than a round.
+// Finds the places where a sound clicks. Sounds are smooth or, where they hiss, rough all around; so a jump that stands alone is a
+// click. In a loop the seam between its end and its start counts, too.
 std::vector<std::string> FindClicks(const Samples& samples, int rate, bool isLoop) {
     constexpr float k_softest = 0.01f, k_timesRougher = 10;
     constexpr std::size_t k_near = 6, k_around = 96;
@@ -161,7 +162,7 @@ void Print(const std::string& name, const Recording& recording, float volume = 1
     fmt::print("\n");
 }
 
-// With the volumes of the sound and of its channel, and in its pitch.
+// Measures each recording of a game's sound, at the sound's own pitch and at the volumes of the sound and its channel.
 void Print(engine::Engine& engine, presentation::AudioData& sound) {
     constexpr int k_mostRecordings = 20;
     const auto group = engine.GetAssets().Load<presentation::AudioGroupData>("Audio/Groups/" + sound.GroupId());

@@ -154,19 +154,20 @@ void Print(const engine::Value& result, bool asJson) {
     std::cout << std::endl;
 }
 
-// How one try went. A player who runs out of moves gets five more, and again, until he wins or it is too much.
+// How one try went. A player who runs out of moves gets five more, and again, until he wins or has had too many.
 struct Try {
     int movesNeeded = 0;
-    std::vector<int> missing;  // of each goal when the level's own moves were over
+    std::vector<int> missing;  // how much of each goal was missing when the level's own moves were used up
     int shuffles = 0;
-    double possibleMoves = 0;  // on average
-    bool isWon = false;        // in the end
+    double possibleMoves = 0;  // how many moves there were to choose from, on average
+    bool isWon = false;        // whether the level was won in the end, with more moves if need be
 };
 
 constexpr int k_moreMoves = 5;
 constexpr int k_mostMoreMoves = 50;
 
-// The settings by which the game lets colours lean, for a level as hard as this one. Its number stands in its name.
+// The settings by which the game lets colours lean in levels as hard as this one. The file's name tells the level's number, and so
+// its difficulty.
 match_scene::MatchGameDistributionDispositionSpecification LeaningFor(const std::string& file, engine::Assets& assets) {
     static const RE2 s_name(R"(.*Level_(\d+).*)");
     int number = 1;
@@ -214,7 +215,8 @@ Try PlayAsOrdinaryPlayer(const LevelData& level, const MatchContent& content, co
         }
     }
     result.isWon = match.Outcome() == MatchOutcome::Won;
-    if (!result.isWon && moreMoves == 0) result.missing = PiecesMissing(level, match);  // a board on which nothing can be moved
+    // The try ended early, on a board without any move.
+    if (!result.isWon && moreMoves == 0) result.missing = PiecesMissing(level, match);
     result.movesNeeded = level.numMoves + (result.isWon ? moreMoves - session.Moves() : k_mostMoreMoves);
     result.possibleMoves /= std::max(1, moves);
     return result;
@@ -224,7 +226,7 @@ constexpr const char* k_headline =
     "won %  moves  a quarter, half, three quarters need  of those lost: 3 pieces missing at most %, won by five more moves %  "
     "possible moves  shuffles";
 
-// "; most missed: Deed" when games were lost.
+// Tells which goal was missed in most of the lost games, as "; most missed: Deed"; empty when none was lost.
 std::string MostMissed(const LevelData& level, std::span<const Try> lost) {
     if (lost.empty()) return {};
     std::vector<int> games(level.objectives.size());
@@ -279,7 +281,8 @@ LevelData LoadLevel(const std::string& file) {
 int main(int count, char** texts) {
     try {
         const Arguments arguments = ReadArguments(count, texts);
-        if (arguments.tries > 0) engine::SetLowestLogLevel(engine::LogLevel::Warning);  // the player tells of each move
+        // Silences what the automatic player logs of each move.
+        if (arguments.tries > 0) engine::SetLowestLogLevel(engine::LogLevel::Warning);
         engine::Engine engine({.isOffscreen = true, .isSilent = true, .seed = 1});
         const MatchContent content(engine.GetAssets());
         if (arguments.tries > 0) std::cout << k_headline << std::endl;

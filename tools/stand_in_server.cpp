@@ -57,7 +57,7 @@ int main(int count, char** texts) {
     const bool hasServed = engine::Guarded("stand_in_server", [&] {
         const engine::DeviceClock clock;
         stand_ins::Server server(arguments->options, clock);
-        server.Db();  // a folder that won't do is told now
+        server.Db();  // opens the database, so that a folder that can't be used is reported now
         const stand_ins::SocketDoor door(server, arguments->port);
         std::cout << door.Address() << std::endl;
         int signal = 0;

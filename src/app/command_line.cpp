@@ -16,7 +16,7 @@ constexpr const char* k_help = R"(Starts the game.
   --data FOLDER    keeps the player's files there
 )";
 
-// A player's program doesn't understand these.
+// Options for work on the game. The program that players get doesn't understand them.
 constexpr const char* k_workHelp = R"(For work on the game:
   --scene NAME     begins with this scene
   --level N        begins with this level, as a player of its own
@@ -103,7 +103,7 @@ bool CommandLine::TryReadForWork(const std::string& name, const std::string& val
         tutorial = value != "0";
     } else if (name == "--autoplay") {
         levelsPlayThemselves = value != "0";
-    } else {  // what has no dashes is for the game itself
+    } else {  // words without dashes are arguments for the game itself
         playsTestCase |= name == qa::AutoplayConsts::AUTOPLAY_TEST_PATH_IN_RESOURCES;
         return !name.starts_with("--");
     }

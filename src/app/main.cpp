@@ -29,7 +29,7 @@ namespace {
 
 using bootstrap::CommandLine;
 
-// Frames in which a scene loads aren't counted: how many these are depends on the machine.
+// Runs frames until no scene is loading. They aren't counted, because their number depends on how fast the machine is.
 void FinishLoading(engine::Engine& engine) {
     constexpr int k_longestLoad = 60 * 60;
     const auto isLoading = [] {
@@ -63,7 +63,8 @@ int SavePictures(engine::Engine& engine, const CommandLine& arguments) {
 int Play(CommandLine arguments) {
     foundation::DebugManager::Initialise();
     match_scene::MatchGameSessionAdapter::s_UseAutoPlayInput = arguments.levelsPlayThemselves;
-    // A player of their own has these games: nobody loses a life or gains a level by them, or the whole account in EndpointTest.
+    // Runs for tests get a player's folder of their own, so that no real player loses a life or gains a level by them, or loses the
+    // whole account in EndpointTest.
     const bool isForTests =
         arguments.options.isOffscreen || arguments.playsTestCase || arguments.level || arguments.scene.ends_with("Test");
     const bool isTrial = isForTests && arguments.options.dataFolder.empty();
@@ -71,7 +72,7 @@ int Play(CommandLine arguments) {
     engine::Folders playersFolder(arguments.options.dataFolder);
     constexpr int k_longestEndSeconds = 5;  // of the game that he has just closed
     playersFolder.Claim({"Datastores"}, k_longestEndSeconds);
-    if (isTrial) playersFolder.DeletePersistentData();  // each begins with a player who has all his lives
+    if (isTrial) playersFolder.DeletePersistentData();  // each trial begins as a new player with all his lives
     const engine::LogFile log(playersFolder.Cache());
 
     engine::Engine engine(arguments.options);
@@ -84,7 +85,8 @@ int Play(CommandLine arguments) {
     bootstrap::OutsideWorld outside{.skipsTutorial = !arguments.HasTutorial()};
     std::shared_ptr<void> standIns;
     if constexpr (bootstrap::k_hasStandIns) standIns = bootstrap::StartStandIns(engine, arguments.standIns, outside);
-    if (arguments.playsTestCase) outside.mediationSdk = nullptr;  // some buttons give way to others once an advert is ready
+    // test cases press fixed buttons, and some of these give way to others once an advert is ready
+    if (arguments.playsTestCase) outside.mediationSdk = nullptr;
     const bootstrap::Game game(engine, outside, arguments.scene);
     if constexpr (bootstrap::k_hasStandIns) {
         if (arguments.options.isOffscreen && !arguments.playsTestCase) qa::TermsAcceptor::AddTo(engine.GetStage());

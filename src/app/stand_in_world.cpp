@@ -32,7 +32,7 @@ public:
         outside.advertisingId = m_device.adverts;
         outside.helpDesk = m_device.helpDesk;
         outside.storeRatings = m_device.storeRatings;
-        // Without a window frames come as fast as they can, and a run is to repeat from its seed.
+        // Offscreen runs use the server in memory: they run as fast as they can, and repeat from their seed.
         if (choice.isOffline || (choice.serverAddress.empty() && engine.Options().isOffscreen)) {
             m_directDoor.SetOnline(!choice.isOffline);
             outside.httpTransport = m_directDoor;

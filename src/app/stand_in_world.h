@@ -11,7 +11,7 @@ class Engine;
 
 namespace bootstrap {
 
-// Players' programs have none, nor cheats, bots and testers' pages.
+// Whether this program contains the stand-ins, and with them cheats, bots and testers' pages. The players' program doesn't.
 #ifdef WITHOUT_STAND_INS
 constexpr bool k_hasStandIns = false;
 #else

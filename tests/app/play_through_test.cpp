@@ -282,10 +282,12 @@ private:
     void TellSitting() {
         const int days = static_cast<int>((clock.now - *m_weeksBegin).TotalSeconds() / TimeSpan::Days(1).TotalSeconds());
         const auto levels = std::ranges::count(m_screensOfSitting, std::string(k_levelWon));
-        fmt::print("week {:2} day {} | {}board {} deeds {:2} | rolls {:3} | dice {:3} | coins {:5} bought {} | {} unasked: {}\n",
-                   days / 7 + 1, days % 7 + 1, Standings(), Boards() + 1, Deeds(), m_rollsOfSitting, Game().Count(InventoryTypeEnum::Dice),
-                   Game().Count(InventoryTypeEnum::Money), m_purchasesOfSitting, m_screensOfSitting.size() - levels,
-                   fmt::join(m_screensOfSitting, " "));
+        const auto savedBytes = server.Db().First("SELECT length(data) AS size FROM player_states")->Integer("size");
+        fmt::print(
+            "week {:2} day {} | {}board {} deeds {:2} | rolls {:3} | dice {:3} | coins {:5} bought {} | saved {:3} KB | {} unasked: {}\n",
+            days / 7 + 1, days % 7 + 1, Standings(), Boards() + 1, Deeds(), m_rollsOfSitting, Game().Count(InventoryTypeEnum::Dice),
+            Game().Count(InventoryTypeEnum::Money), m_purchasesOfSitting, savedBytes / 1000, m_screensOfSitting.size() - levels,
+            fmt::join(m_screensOfSitting, " "));
         std::fflush(stdout);
     }
 

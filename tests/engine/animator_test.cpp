@@ -84,7 +84,7 @@ TEST_F(AnimatorTest, TriggersAndEndedClipsLeadFromStateToState) {
     EXPECT_EQ(LidHeight(), 5);
     EXPECT_TRUE(ShowsGold());
 
-    animator->SetTrigger("Open");  // waits for a state that knows it
+    animator->SetTrigger("Open");  // the trigger waits for a state that has a transition for it
     Run(0.4f);
     EXPECT_EQ(animator->CurrentState(), "Closed");
     Run(0.1f);

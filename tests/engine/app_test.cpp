@@ -81,7 +81,7 @@ TEST(Preferences, OfAFullDeviceAreSavedOnceThereIsRoom) {
         return Preferences(file).GetInt("Level");
     };
     EXPECT_EQ(save(1), 1);
-    std::filesystem::create_directory(file + ".new.new");  // so it can't be written
+    std::filesystem::create_directory(file + ".new.new");  // a folder in the new file's place, so that it can't be written
     EXPECT_EQ(save(2), 1);
     EXPECT_THAT(log.errors, testing::SizeIs(1));
     std::filesystem::remove(file + ".new.new");
@@ -101,7 +101,7 @@ TEST(StagedFiles, LeaveNoPartOfWhatTheDeviceHasNoRoomFor) {
         } catch (const Error&) {
             return;
         }
-        std::filesystem::remove(file);  // which fails the test
+        std::filesystem::remove(file);  // reached only when the save reports no error; then the test must fail
     });
     EXPECT_EQ(ReadFile(file), "old");
     EXPECT_FALSE(std::filesystem::exists(file + ".new"));
@@ -217,7 +217,7 @@ TEST(Folders, OneGameAtATimeAndOnlyWhereItCanSave) {
         EXPECT_NO_THROW(Folders(device.Path()).Claim({"Saves"}, 60)) << "he starts it again while the former game still saves";
     }
     EXPECT_THROW(Folders(device.Path()).Claim({"Plain"}), Error);
-    // Unlike a file's rights, this keeps the superuser out too.
+    // A broken link can't be used by anybody. A file's rights wouldn't do here, because they don't keep the superuser out.
     std::filesystem::create_symlink("nowhere", Folders(device.Path()).PersistentData() + "/Saves/Lost");
     EXPECT_THAT([&] { Folders(device.Path()).Claim({}); }, testing::ThrowsMessage<Error>(testing::HasSubstr("can't use")));
     WriteFile(device.Path() + "/File", "");
@@ -235,7 +235,7 @@ TEST(PictureCache, ADamagedPictureIsNotFound) {
     EXPECT_FALSE(PictureCache(folder.Path()).Find("coin", {2, 2}));
 }
 
-// A frame that shows a picture for the first time would wait for it.
+// Otherwise the frame that shows a picture for the first time would have to wait for the file.
 TEST(PictureCache, WhichPartIsVisibleIsKnownWithoutOpeningTheFile) {
     const TempFolder folder;
     Pixels pixels(5, 4);
@@ -250,7 +250,7 @@ TEST(PictureCache, WhichPartIsVisibleIsKnownWithoutOpeningTheFile) {
     EXPECT_FALSE(next.FindVisiblePart("dot", {4, 5}));
 }
 
-// Drawings have come to look different since then.
+// Pictures in the cache carry a version, because the renderer has changed how drawings look.
 TEST(PictureCache, WhatAnEarlierVersionHasKeptIsDeletedAndNotFound) {
     const TempFolder folder;
     constexpr std::uint32_t k_whiteDot[] = {0xFFFFFFFF, 0x09FA03FD};

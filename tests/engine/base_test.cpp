@@ -22,7 +22,7 @@ public:
         if (const auto call = std::exchange(onHear, nullptr)) call();
     }
 
-    std::function<void()> onHear;  // once
+    std::function<void()> onHear;  // called once, at the next call of Hear
 
 private:
     std::string m_name;
@@ -37,8 +37,8 @@ TEST(Listeners, RunInOrderOverTheSetOfTheMoment) {
     event.Add(&b, &Hearer::Hear);
     event.Add(&a, &Hearer::Hear);
     a.onHear = [&] {
-        event.Remove(&a, &Hearer::Hear);  // the last equal one, still called in this raise
-        event.Add(&c, &Hearer::Hear);     // heard from the next raise on
+        event.Remove(&a, &Hearer::Hear);  // removes the later of two equal listeners, which is still called in this raise
+        event.Add(&c, &Hearer::Hear);     // is called from the next raise on
     };
     event.Raise(1);
     event.Raise(2);
@@ -123,7 +123,7 @@ TEST(Task, StartsAtOnceAndLastsExactFrames) {
     loop.Pass();
     EXPECT_EQ(counting.Result(), 2);
     EXPECT_EQ(trace, "01=2") << "who waits for it loses no frame";
-    worker.Follow(counting);  // done already: goes on inline
+    worker.Follow(counting);  // the awaited task is done already, so the coroutine goes on at once
     EXPECT_EQ(trace, "01=2=2");
 }
 

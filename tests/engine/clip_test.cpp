@@ -104,7 +104,7 @@ TEST_F(ClipTest, OfTwoClipsTheLaterOneWinsAndMayBeDrivenFromOutside) {
     EXPECT_EQ(arm->LocalPosition().x, 0);
     driven->SetNormalisedTime(1);
     engine->RunFrame(0.1f);
-    EXPECT_TRUE(driven);  // held at its end
+    EXPECT_TRUE(driven);  // a clip that has ended still holds its pose
     player->PlayAlongside(engine->GetAssets().Load<Clip>("Move"));
     EXPECT_FALSE(driven);
     player->Stop();
@@ -119,7 +119,7 @@ TEST_F(ClipTest, SwitchingOffEndsPlaybackAndAClipMayDoItItself) {
     EXPECT_FALSE(player->IsPlaying());
     EXPECT_FALSE(player->Play("Lift"));
     EXPECT_FALSE(player->IsPlaying());
-    player->Sample(engine->GetAssets().Load<Clip>("Move"), 9);  // poses all the same
+    player->Sample(engine->GetAssets().Load<Clip>("Move"), 9);  // sets the pose also while nothing plays
     EXPECT_EQ(arm->LocalPosition().y, 3);
     EXPECT_EQ(lamp->rung, "");
 

@@ -29,7 +29,8 @@ std::string TokenWith(const std::string& type, const std::string& data) {
 
 const std::map<std::string, std::string> k_tokens{
     {"Box.json", TokenWith("BoxCollider", R"({"Size": [1, 2, 1]})")},
-    {"House.obj", "v -1 0 -1\nv -1 0 1\nv 1 0 -1\nv 1 0 1\nv 0 2 0\nf 1 5 3\nf 3 5 4\nf 4 5 2\nf 2 5 1\n"},  // all roof
+    // A mesh of nothing but a roof.
+    {"House.obj", "v -1 0 -1\nv -1 0 1\nv 1 0 -1\nv 1 0 1\nv 0 2 0\nf 1 5 3\nf 3 5 4\nf 4 5 2\nf 2 5 1\n"},
     {"Mesh.json", TokenWith("MeshCollider", R"({}}, {"Type": "MeshRenderer", "Data": {"Mesh": "House"})")},
     {"Sphere.json", TokenWith("SphereCollider", R"({"Centre": [0, 1, 0], "Radius": 1})")},
     {"Capsule.json", TokenWith("CapsuleCollider", R"({"Radius": 0.5, "Height": 3, "Direction": "X"})")}};
@@ -38,7 +39,7 @@ TEST(Collider, RaysEnterItsShapeFromOutside) {
     struct Case {
         const char* token;
         Ray ray;
-        float distance;  // 0: misses
+        float distance;  // 0 when the ray misses
     };
     const float slanted = std::sqrt(0.5f);
     const Case cases[] = {
@@ -88,7 +89,8 @@ TEST(Collider, TheNearestOneHearsTheFingerThatTouchesNoWidget) {
             engine->RunFrame(0.02f);
         }
         EXPECT_FALSE(engine->GetWidgetEvents().IsOverWidget(0));
-        for (int frames = 0; frames < 6; ++frames) engine->RunFrame(0.1f);  // else the next tap is still meant for this one's target
+        // Otherwise the next tap would count as a second tap on the same target.
+        for (int frames = 0; frames < 6; ++frames) engine->RunFrame(0.1f);
     };
     tap();
     token.SetActive(false);

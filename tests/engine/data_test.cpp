@@ -86,7 +86,7 @@ struct Tag {
     void Describe(Fields& f) { f("Name", name, FieldStyle::Required); }
 };
 
-// Whoever uses the list may rely on what its records require.
+// Code that uses the list can then rely on the members that its records require.
 TEST(Members, AListLeavesOutARecordWithoutARequiredOne) {
     class Gatherer : public DataReader {
     public:

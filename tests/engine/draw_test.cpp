@@ -12,6 +12,7 @@
 #include "engine/draw/particles/trail_renderer.h"
 #include "engine/draw/pictures/atlas.h"
 #include "engine/draw/pictures/sprite_renderer.h"
+#include "engine/draw/text/label.h"
 #include "engine/picture_test.h"
 #include "log_lines.h"
 #include "test_files.h"
@@ -420,6 +421,21 @@ TEST_F(DrawTest, ATrailFollowsItsObjectAndFades) {
     EXPECT_EQ("...wwww...", Row(50));
     for (int i = 0; i < 8; ++i) engine.RunFrame(0.1f);
     EXPECT_LE(trail.Positions().size(), 1u);
+}
+
+// Those of Chinese have none.
+TEST_F(DrawTest, LettersAreFatterInAHeadlineWhereTheyHaveRoomForThat) {
+    auto& label = AddWidget<Label>(MakeCanvas(), {{0, 0}, {100, 100}});
+    label.SetFontSize(60);
+    const auto litPixels = [&](const char* text, const char* material) {
+        label.SetText(text);
+        label.SetMaterial(MaterialOf(material));
+        Draw();
+        return std::ranges::count_if(picture.data, [](std::uint32_t pixel) { return (pixel & 0xFF) > 0x80; });
+    };
+    const char* const k_headline = R"({"Emboldening": 0.05})";
+    EXPECT_GT(litPixels("I", k_headline), litPixels("I", "{}") * 1.3);
+    EXPECT_EQ(litPixels("町", k_headline), litPixels("町", "{}"));
 }
 
 }  // namespace

@@ -18,7 +18,7 @@ protected:
         input.Send({.kind = kind, .number = number, .position = position});
     }
 
-    // "0 Began, 1 Moved" of the next frame.
+    // The touches of the next frame, such as "0 Began, 1 Moved".
     std::string NextTouches() {
         input.BeginFrame();
         std::string text;
@@ -66,7 +66,7 @@ TEST_F(InputTest, AFingerThatRestsOnTheEdgeIsInNobodysWay) {
     EXPECT_FALSE(input.DidPrimaryGoUp());
 }
 
-// A call comes while a finger rests on the screen. Some phones tell first that he has lifted it.
+// A phone call comes while a finger rests on the screen. Some phones first report that the finger has lifted.
 TEST_F(InputTest, WhatThePlayerHoldsIsTakenAwayWithTheGame) {
     const InputEvent ways[] = {{.kind = InputKind::Focus, .number = 0}, {.kind = InputKind::Pause, .number = 1}};
     for (const InputEvent& loss : ways) {
@@ -91,7 +91,7 @@ struct Watcher : Living {
     void Hear(bool hasFocus) { changes.push_back(hasFocus); }
 };
 
-// Phones tell it in any order, and some of it only when he is back.
+// Phones report the loss of focus and the pause in any order, and some only when the player is back.
 TEST_F(InputTest, WhoPutsTheGameAwayHasLookedAwayAtOnce) {
     constexpr InputKind k_focus = InputKind::Focus, k_pause = InputKind::Pause;
     const std::vector<std::pair<InputKind, int>> k_ways[] = {{{k_pause, 1}, {k_focus, 0}, {k_pause, 0}, {k_focus, 1}},

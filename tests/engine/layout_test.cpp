@@ -60,7 +60,7 @@ TEST_F(LayoutTest, ARowDividesItsWidth) {
     RebuildLayout(panel);
     EXPECT_THAT(Places(), ElementsAre(Rect{{10, 20}, {60, 200}}, Rect{{70, 20}, {290, 200}}));
 
-    // Too narrow: everybody gives way from the preferred towards the minimum size.
+    // The panel is too narrow, so all children shrink from their preferred towards their minimum size.
     Resize(panel, {95, 200});
     RebuildLayout(panel);
     EXPECT_THAT(Places(), ElementsAre(Rect{{10, 20}, {45, 200}}, Rect{{55, 20}, {85, 200}}));

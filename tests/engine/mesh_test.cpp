@@ -92,10 +92,11 @@ TEST_F(MeshTest, KeptVerticesFollowPlaceColourLightAndMesh) {
     EXPECT_EQ(SceneLight{}, engine.GetDrawing().Light());
 }
 
-// What is kept while nothing moves must go when anything does: the picture is that of a body which has never been drawn before.
+// What the engine caches while nothing moves must be dropped at any change: then the picture is that of a body which has never been
+// drawn before.
 TEST_F(MeshTest, ABodyThatHasRestedLooksLikeANewOneAfterAnyChange) {
     Camera& camera = MakeCamera();
-    engine.Quality().antiAliasing = 2;  // with seams
+    engine.Quality().antiAliasing = 2;  // faces then have seams, which soften their edges
     stage.Create("Sun").Add<Sun>();
     MeshRenderer& box = AddBox({0, 0, 0}, {4, 4, 4}, "{}");
     box.Object().SetEuler({20, 30, 0});

@@ -17,7 +17,7 @@ using testing::HasSubstr;
 
 std::vector<std::string> s_calls;
 
-// Writes down every call that it gets.
+// A component that writes down every call that it gets.
 class Witness : public Component, public IUpdated, public IFixedUpdated, public ILateUpdated, public IAppListener {
 public:
     explicit Witness(std::string name, int order = 0) : m_name(std::move(name)), m_order(order) {}

@@ -22,7 +22,8 @@
 
 static bool s_hasHeadphones = true;
 
-// The game's calls to the sound library come by here, so that its only device can go and come back.
+// Finds a function of the sound library. The game's calls to that library go through the functions below, so that a test can take
+// its only device away and bring it back.
 template <class Function>
 static Function* InLibrary(Function&, const char* name) {
     return reinterpret_cast<Function*>(dlsym(RTLD_NEXT, name));
@@ -61,7 +62,7 @@ TEST(SoundClip, KnowsItsLengthAndLoopsWithoutAGap) {
         int format;
         int frameCount;
     };
-    // Short ones are decoded at once, long ones as they play.
+    // Short clips are decoded at once, long ones while they play.
     for (const auto& [format, frameCount] : {Case{k_wav, 4000}, Case{k_ogg, 4000}, Case{k_wav, 60000}, Case{k_ogg, 60000}}) {
         JobThread decoder;
         const auto clip = std::make_shared<SoundClip>(MakeSound(format, frameCount), &decoder);
@@ -89,7 +90,7 @@ TEST(SoundClip, RefusesWhatIsNoSound) {
     EXPECT_THAT(log.errors, testing::ElementsAre(testing::HasSubstr("length")));
 }
 
-// The same with a device, which here swallows everything, and without one.
+// Voices with a sound device, which here swallows everything, and without one.
 class VoiceTest : public testing::TestWithParam<bool> {
 protected:
     VoiceTest() { voice.SetClip(std::make_shared<SoundClip>(MakeSound(k_wav, k_rate / 2))); }

@@ -147,7 +147,7 @@ TEST_F(TemplateTest, APartThatDoesntFitGivesWayToTheOneThatItCovers) {
     EXPECT_TRUE(stage.Create(*assets.Load<Template>("Row")).FindChild("Plate/Icon"));
 }
 
-TEST_F(TemplateTest, AnEmptyOneTakesNoPlace) {
+TEST_F(TemplateTest, AnEmptyTemplateHidesNoOther) {
     LoadTemplate(R"({"Components": [{"Type": "TestText", "Data": {"Text": "own"}}]})", "Sign");
     EXPECT_EQ(stage.Create(*LoadTemplate("{}", "Sign")).Find<TestText>()->text, "own");
     EXPECT_THAT(log.errors, ElementsAre(HasSubstr("its root has nothing")));
@@ -156,7 +156,7 @@ TEST_F(TemplateTest, AnEmptyOneTakesNoPlace) {
         "new");
 }
 
-TEST_F(TemplateTest, NorDoesOneWhoseComponentHasForgottenItsData) {
+TEST_F(TemplateTest, ATemplateWhoseComponentLacksItsDataHidesNoOther) {
     LoadTemplate("{}", "Row");
     LoadTemplate(R"({"Components": [{"Type": "TestPopup", "Data": {"Row": "Row"}}]})", "Popup");
     EXPECT_TRUE(stage.Create(*LoadTemplate(R"({"Components": [{"Type": "TestPopup"}]})", "Popup")).Find<TestPopup>()->row);
@@ -193,18 +193,18 @@ TEST_F(TemplateTest, AssetsAreSharedWhileTheyAreHeld) {
     EXPECT_FALSE(assets.LoadAny("Audio/Syntax"));
     EXPECT_THAT(log.errors, ElementsAre(testing::AllOf(HasSubstr("Audio/Syntax.json"), HasSubstr("line 2"))));
 
-    // A later source wins.
+    // A source that was added later hides the file of the earlier one.
     assets.AddSource(std::make_unique<TestFiles>(std::map<std::string, std::string>{{"Audio/Text.txt", "newer"}}));
     EXPECT_EQ(assets.ReadText("Audio/Text"), "newer");
 
-    // What can't serve in an earlier one's place doesn't take it.
+    // A file that is damaged or of another type doesn't hide the earlier source's.
     assets.AddSource(std::make_unique<TestFiles>(
         std::map<std::string, std::string>{{"Audio/Loud.json", "{"}, {"Audio/Quiet.json", R"({"Type": "Template", "Data": {}})"}}));
     EXPECT_EQ(assets.Load<TestSettings>("Audio/Loud")->volume, 3);
     EXPECT_EQ(assets.Load<TestSettings>("Audio/Quiet")->volume, 0.5f);
 }
 
-// As a pack does whose author forgot something, or didn't know yet what a newer game has to have.
+// A pack's record may lack a member, because its author forgot it or because only a newer game requires it.
 TEST_F(TemplateTest, ARecordHasWhatItLeavesOutFromTheOneThatItCovers) {
     assets.AddSource(std::make_unique<TestFiles>(
         std::map<std::string, std::string>{{"Quiet.json", R"({"Type": "TestSettings"})"},

@@ -57,7 +57,7 @@ TEST_F(TextTest, TagsAreTakenOutOfTheText) {
 TEST_F(TextTest, RightToLeftTextIsOrderedAndJoined) {
     EXPECT_EQ(U"abc", Seen(MakeLabel("abc")));
     EXPECT_EQ(U"تبا", Seen(MakeLabel("ابت")));
-    // Numbers stay as they are.
+    // Numbers in a right-to-left text are still read from left to right.
     EXPECT_EQ(U"12ب", Seen(MakeLabel("ب12")));
     Label& change = MakeLabel("+3");
     change.SetRightToLeft(true);
@@ -110,7 +110,7 @@ TEST_F(TextTest, LongTextWrapsShrinksOrEndsInDots) {
     EXPECT_LT(label.Characters().size(), 10u);
 }
 
-// Their fonts leave more space above and below a line.
+// The fonts of some scripts leave more space above and below a line.
 TEST_F(TextTest, ALowSignShowsEveryScriptInOneSize) {
     const auto heightOfThree = [&](const char* font, const char* text) {
         Label& label = MakeLabel(text, {{0, 0}, {100, 26}});
@@ -198,7 +198,7 @@ TEST_F(TextTest, PartsHaveTheirOwnColours) {
     EXPECT_THAT(Row(50), testing::AllOf(HasSubstr("b"), HasSubstr("g"), testing::Not(HasSubstr("r"))));
 }
 
-// Players write them into their names.
+// Players use emoji in their names.
 TEST_F(TextTest, EmojiAreDrawnInTheirOwnColours) {
     Label& label = MakeLabel("💚");
     label.SetFontSize(60);

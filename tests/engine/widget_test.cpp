@@ -231,7 +231,7 @@ TEST_F(WidgetTest, ASecondTapMeetsNothingThatHasComeSince) {
     EXPECT_TRUE(tapAgain(0.1f, {190, 150})) << "he aims at something else";
     EXPECT_TRUE(tapAgain(0.6f, {150, 150})) << "he has seen what is there now";
     EXPECT_FALSE(tapAgain(0.3f, {150, 150}));
-    for (const bool isSeen : {false, false, true}) {  // he taps on and on
+    for (const bool isSeen : {false, false, true}) {  // the player goes on tapping
         for (int frames = 16; frames > 0; --frames) engine.RunFrame(k_frame);
         Tap({150, 150});
         EXPECT_EQ(TakeCount() == 1, isSeen);
@@ -247,7 +247,7 @@ TEST_F(WidgetTest, ASecondTapMeetsNothingThatHasComeSince) {
     EXPECT_EQ(TakeCount(), 0) << "which has gone and come back as another page's";
 }
 
-// He has closed a menu over a level and swaps the piece that lay there.
+// A player who has just closed a menu over a level swipes from the same place, to swap the piece that lay there.
 TEST_F(WidgetTest, ASwipeFromTheLastTapIsSeenAsFarAsItGoes) {
     Button& cross = ButtonAt("Cross", {{100, 100}, {200, 200}});
     const Input& input = engine.GetInput();
@@ -417,7 +417,8 @@ TEST(ButtonClips, EachLookPlaysTheClipOfItsNameUnlessItPlayedAlready) {
     button.SetInteractable(false);
     EXPECT_TRUE(player.IsPlaying("Grey"));
 
-    // Without a clip it looks as before, also when it can be used again: its screen may have hidden it.
+    // Without a clip for the disabled state the button's look stays as it is, also when it is enabled again: its screen may have
+    // hidden it.
     names.disabled = "";
     button.SetTransitions(names);
     button.OnPointerUp({});
@@ -498,7 +499,7 @@ protected:
     }
 
     SceneObject& frame = Widget("View", {{0, 0}, {400, 800}});
-    SceneObject& content = Widget("Content", {{0, -1200}, {400, 800}}, &frame);  // its top end shows
+    SceneObject& content = Widget("Content", {{0, -1200}, {400, 800}}, &frame);  // the page's top end is in view
     ScrollView& view = frame.Add<ScrollView>();
     Button* button = nullptr;
 };
@@ -624,7 +625,7 @@ TEST_F(ScrollTest, SpringsBackFromBeyondItsEnd) {
     EXPECT_NEAR(view.NormalisedPosition().y, 1, 0.001f);
 }
 
-// The system may take the game away under his finger, and tell of the finger only while nothing runs, or never.
+// The phone may take the game away while the player drags, and report the lifted finger only while the game is paused, or never.
 TEST_F(ScrollTest, ADragEndsWhenTheGameIsPutAside) {
     for (const bool isToldOfTheFinger : {true, false}) {
         Send(InputKind::FingerDown, {200, 300});
@@ -667,7 +668,7 @@ TEST_F(ScrollTest, ShowsTheSamePartWhenTheViewGetsAnotherSize) {
     }
 }
 
-// What moves by less than can be seen is drawn softly all the same.
+// A page that still moves, even by less than can be seen, isn't put exactly onto the screen's pixels, and looks blurred.
 TEST_F(ScrollTest, AContentThatFitsInRests) {
     view.SetHorizontal(true);
     for (const float width : {480.f, 600.f, 1080.f}) {
@@ -760,7 +761,7 @@ TEST_F(WidgetSceneTest, ADropdownUnfoldsToWhereThereIsRoom) {
         dropdown.SetValue(0);
     }
 
-    // What is longer than the screen scrolls.
+    // A list that is longer than the screen scrolls.
     dropdown.SetOptions(List<std::string>(60, "Street"));
     TapOn(dropdown.Object());
     engine.RunFrame(k_frame);
@@ -842,7 +843,7 @@ TEST_F(TextFieldTest, AMaskedTextIsNeitherSeenNorCopied) {
 
 TEST_F(TextFieldTest, ATapBringsTheKeyboardBack) {
     Tap({50, 130});
-    SDL_StopTextInput();  // as the phone does it
+    SDL_StopTextInput();  // the phone closes its keyboard by itself
     Tap({50, 130});
     EXPECT_TRUE(SDL_IsTextInputActive());
 }

@@ -76,8 +76,8 @@ protected:
     }
 };
 
-// The rug's pendant swings, so that pieces reach it some frames sooner or later than without a picture; with these seeds
-// that changes nothing.
+// With a picture the rug's pendant swings, so pieces reach it some frames sooner or later than without one. With these seeds that
+// changes nothing.
 TEST_P(BlockerLevelsTest, GoesTheSameWayWithAndWithoutAPicture) {
     const LogLines log;
     bool isEverWon = false;
@@ -87,7 +87,7 @@ TEST_P(BlockerLevelsTest, GoesTheSameWayWithAndWithoutAPicture) {
         isEverWon |= unseen.outcome == MatchOutcome::Won;
     }
     EXPECT_TRUE(isEverWon);
-    EXPECT_THAT(log.errors, testing::IsEmpty());  // a state machine was parked, perhaps
+    EXPECT_THAT(log.errors, testing::IsEmpty());  // an error here is mostly a state machine that was left without a state
 }
 
 INSTANTIATE_TEST_SUITE_P(Blockers, BlockerLevelsTest,
@@ -161,7 +161,7 @@ TEST(TappedPiecesTest, IronGivesWayForAShorterTimeThanTheWoodBelow) {
     EXPECT_EQ(level.AnswerOf("Vault"), "Sway 0.4");
 }
 
-// Whatever looks full brings letters, so no hammer is wasted on it.
+// A blocker that looks full still brings letters, so the player doesn't waste a boost on it.
 TEST(TappedPiecesTest, WhatBringsLettersLooksFullUntilThereAreEnoughAndThenStillAnswers) {
     for (const std::string type : {"Letterbox", "MailVan"}) {
         SCOPED_TRACE(type);
@@ -239,7 +239,7 @@ TEST(TappedPiecesTest, EachTapAndKnockIsHeardAlsoWhileThePieceStillSways) {
     }
 }
 
-// It breaks or pays in the same moment, and each has its sound.
+// A blow may break the blocker or make it pay in the same moment, and each of these has its sound.
 TEST(TappedPiecesTest, ABlowIsHeardOnce) {
     for (const auto& [type, name] : {std::pair("StaticBlocker1x1", "Level_011"), {"Scaffold", "Scaffold"}, {"Vault", "Vault"}}) {
         TappedPieces level(name);
@@ -273,7 +273,7 @@ protected:
     }
 };
 
-// Several of them show by their pose how far they are.
+// Several blockers show by their pose how far they are, which the tap mustn't change.
 TEST_P(TappedBlockerTest, SwaysAndIsAsItWas) {
     HeadlessMatch match(m_content, m_level, {.seed = 3, .autoplay = false, .views = m_views});
     const auto run = [&](int frames) {

@@ -25,7 +25,7 @@ protected:
     engine::SceneObject& Make(const char* path) { return engine->GetStage().Create(*Load(path)); }
     std::shared_ptr<engine::Template> Load(const char* path) { return engine->GetAssets().Load<engine::Template>(path); }
     void Play(float seconds) {
-        engine->GetClipPlayers().Advance(0);  // a new clip begins with its first picture
+        engine->GetClipPlayers().Advance(0);  // a clip that has just begun shows its first picture
         for (float time = 0; time < seconds - 0.01f; time += 0.1f) engine->GetClipPlayers().Advance(0.1f);
     }
 
@@ -72,17 +72,17 @@ TEST_F(Match3BlockerViews, AGrowingLineStopsAtItsTargetAndCompletes) {
     view.PlayCompletionAnimationToProgress(0.6f, 3);
     int updates = 0;
     for (; updates < 30 && view.TryUpdateAnimations(0.1f); ++updates) Play(0.1f);
-    EXPECT_NEAR(updates, 9, 1);  // a delay of three updates, then to 0.6 of a second
+    EXPECT_NEAR(updates, 9, 1);  // three updates of delay, and six until 0.6 is reached
     EXPECT_NEAR(line.FindChild("Second")->LocalPosition().x, 0.6f, 0.01f);
     EXPECT_TRUE(line.Find<engine::ClipPlayer>()->Playback("Collect3")->isLooping);
 }
 
-// Its module may be a little ahead of the picture.
+// The blocker's module may be a little ahead of its picture.
 TEST_F(Match3BlockerViews, ALineThatCompletesWhileItGrowsBecomesNoLonger) {
     engine::SceneObject& line = Make("Line");
     auto& view = *line.Find<GrowingLineBlockerViewMono>();
     view.GrowToTargetProgress(0.2f, 0.5f);
-    view.PlayCompletionAnimationToProgress(0.6f, 4);  // there is no removal clip for this height
+    view.PlayCompletionAnimationToProgress(0.6f, 4);  // there is no removal clip for a line of this height
     for (int i = 0; i < 8; ++i) {
         Play(0.1f);
         view.TryUpdateAnimations(0.1f);
@@ -126,7 +126,7 @@ TEST_F(Match3BlockerViews, ACoverIsMadeOfNinePieces) {
     EXPECT_FLOAT_EQ(corner.y, 2.5f);
     EXPECT_FLOAT_EQ(corner.z, -2.f / 3);
 
-    // As large as a board, whatever the template was made for.
+    // The view can be made as large as a board, whatever size its template was made for.
     view.CreateResizableView(pieces, 9, 9);
     EXPECT_EQ(view.ResizableViewSegments()[8][8]->Position().x, 18.25f);
 }
@@ -184,7 +184,7 @@ TEST(Match3ParticlesShadows, AreAsManyAsTheParticles) {
 TEST(Match3BezierCurve, KeepsThePaceAlongItsTable) {
     foundation::BezierCurve curve;
     curve.PointD = {10, 0, 0};
-    curve.ResetCurve();  // its own pace would be slow at both ends
+    curve.ResetCurve();  // resets the curve's own pace, which would be slow at both ends
     curve.BakeCurvePoints();
     EXPECT_FLOAT_EQ(curve.BakedCurveLength(), 10);
     for (const float t : {-0.1f, 0.f, 0.25f, 0.5f, 1.f, 1.2f}) {

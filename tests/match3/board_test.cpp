@@ -51,7 +51,7 @@ TEST(Match3Board, DestroyingTellsEverybodyInOrderAndOnce) {
     EXPECT_THAT(board.At(0, 0).AllUnits(), IsEmpty());
     EXPECT_THAT(board.grid.AssociatedEntities(), IsEmpty());
 
-    // Also when somebody fails at hearing of it.
+    // The entity is destroyed also when a listener throws.
     struct Failing : engine::Living {
         void Hear(IEntity&) { throw engine::Error("a listener fails"); }
     } failing;
@@ -87,7 +87,7 @@ TEST(Match3Board, UnitsLieByLayerAndMoveFromCellToCell) {
     EXPECT_EQ(from.AllUnits().size(), 3u);
 }
 
-// Counts the modifiers that entities have from it.
+// A modifier that counts how many it has given to entities.
 class CountingModifier : public IEntityModifierModule {
 public:
     using IEntityModifierModule::IEntityModifierModule;
@@ -178,7 +178,7 @@ TEST(Match3Board, ItsOutlineFollowsTheCellsThatCanBeSeen) {
     EXPECT_EQ(text, "0(0,0) 2(0,0) 0(0,1) 0(1,1) 2(1,1) 1(0,2) 1(1,2) ");
 }
 
-// Runs what a test gives it.
+// A module that runs a test's function at each update.
 class ScriptedModule : public EntityUpdatingModuleBase {
 public:
     using EntityUpdatingModuleBase::EntityUpdatingModuleBase;
@@ -230,7 +230,7 @@ TEST(Match3Modules, RunInTheFramesTheyAskedFor) {
     module.ScheduleUpdateNextFrame();
     module.ScheduleUpdateNextFrame();
     EXPECT_EQ(module.updates, 0);
-    // Asked for the same frame while it runs, it runs again at once.
+    // A module that asks for an update in this frame while it is being updated is updated again at once.
     module.script = [](ScriptedModule& self) {
         if (self.updates < 3) self.ScheduleUpdateThisFrame();
     };
@@ -276,7 +276,7 @@ TEST(Match3Modules, ALifetimeEndsItsEntity) {
 
 enum class Steps { NoTransition, Go, Wait, Unknown };
 
-// Writes down what happens to it.
+// A state machine that writes down each of its calls.
 class TracingFSM : public EnumeratedTransitionEntityFSMBase<TracingFSM, Steps> {
 public:
     explicit TracingFSM(EntityUpdatingModuleBase& module) : EnumeratedTransitionEntityFSMBase(module, k_transitions) {}

@@ -43,7 +43,7 @@ TEST(ContentTest, WhatTypesLackIsToldBeforeTheFirstLevelOnly) {
 struct AnimationOfType {
     std::string type, name;
     Number seconds = 0;
-    bool isItsOwn = true;  // else another piece or part of it may be the one that plays it
+    bool isItsOwn = true;  // whether the module's own view plays it; otherwise another piece, or a part of this one, may do so
 };
 
 void FindAnimations(const engine::Value& value, const std::string& type, std::vector<AnimationOfType>& found) {
@@ -64,7 +64,7 @@ void FindAnimations(const engine::Value& value, const std::string& type, std::ve
     }
 }
 
-// Views play clips at their own speed; what is longer than the type says is cut off.
+// Views play clips at their own speed, so a clip that is longer than the type's time would be cut off.
 TEST(ContentTest, ViewsHaveTheAnimationsOfTheirTypesAndTimeForThem) {
     const TempFolder folder;
     engine::Engine engine{{.assetFolder = "assets", .dataFolder = folder.Path(), .isOffscreen = true, .isSilent = true}};

@@ -42,7 +42,7 @@ TEST(Match3Damage, FiltersKnowWhatConcernsThem) {
         const char* name;
         Maybe<ISpecificDamageFilter> filter;
         EntityDamageBase& damage;
-        bool first, second;  // whether it gets through, and whether it does so again
+        bool first, second;  // whether the first blow gets through, and whether the second does
     };
     const Case cases[] = {
         {"plain", create(SpecificDamageFilterSpecification()), plain(Scope::Location, Reason::Special), true, true},
@@ -65,7 +65,7 @@ TEST(Match3Damage, ATileIsHitOnceThroughThePieceAboveIt) {
     struct Case {
         Reason reason;
         bool isForSpecialsOnly, isUnlimited;
-        int remaining, afterwards;  // when the token has gone, and after one more hit
+        int remaining, afterwards;  // the tile's health when the token has gone, and after one more hit
     };
     const Case cases[] = {
         {Reason::Special, false, false, 4, 3}, {Reason::Match, false, false, 4, 3},  {Reason::Special, true, false, 4, 3},
@@ -138,7 +138,7 @@ TEST(Match3Damage, AParentPassesItToOneOfItsChildren) {
         }
         for (const int child : one.refusing) children[child]->Health()->TryModifyHealth(-5);
         board.Damage(Reason::Special, one.isUnlimited).TryApplyToEntity(parent);
-        board.Damage(Reason::Special, one.isUnlimited).TryApplyToEntity(parent);  // of the same source: once is enough
+        board.Damage(Reason::Special, one.isUnlimited).TryApplyToEntity(parent);  // damage of the same source counts only once
         std::vector<int> hit;
         for (int x = 0; x < 3; ++x) {
             if (HealthOf(*children[x]) == 4) hit.push_back(x);
@@ -158,7 +158,7 @@ TEST(Match3Damage, NothingGetsThroughALockOrACover) {
     board.Type("Cover").layer = 100;
 
     IEntity& token = board.Place("Token", {0, 0});
-    EXPECT_EQ(board.log.warnings.size(), 1u);  // of the unknown key
+    EXPECT_EQ(board.log.warnings.size(), 1u);  // a warning about the unknown key
     EXPECT_TRUE(board.Damage().TryApplyToEntity(token));
     IEntity& cover = board.Place("Cover", {0, 0});
     EXPECT_FALSE(board.Damage().TryApplyToEntity(token));
@@ -207,7 +207,8 @@ TEST(Match3Credit, GoesToWhoHitLast) {
     for (IEntityCreditTaker* taker : {static_cast<IEntityCreditTaker*>(&early), &CombinedEntityCreditTaker::CombineWithExisting(
                                                                                     board.match, late, Maybe<IEntityCreditTaker>(other))}) {
         board.hitter.taker = taker;
-        EXPECT_TRUE(board.Damage().TryApplyToEntity(token));  // it cannot end yet
+        // The token can't end before the next frame, so a later taker still replaces this one.
+        EXPECT_TRUE(board.Damage().TryApplyToEntity(token));
     }
     board.Frame();
     EXPECT_TRUE(credit.Given());

@@ -55,7 +55,7 @@ TEST(Match3DebugDraw, ABoardShowsItsPiecesAndOnRequestThePossibleMoves) {
         void DrawWireShape(DebugDrawShapeEnum shape, NumberVector3 position, NumberVector2, float, engine::Colour colour, float) override {
             if (position.x == 0 && colour.a == 1) ++marks[shape];
         }
-        std::map<DebugDrawShapeEnum, int> marks;  // of the first cell; pale ones don't count
+        std::map<DebugDrawShapeEnum, int> marks;  // the shapes drawn in the first cell, without pale ones
         DebugDrawFilter filter;
     };
     using enum DebugDrawShapeEnum;

@@ -23,7 +23,7 @@ TEST(Match3Distribution, DrawsTheFirstColoursAlike) {
     EXPECT_FALSE(drawn.contains("TokenPurple"));
 }
 
-// A piece that falls between a red and a blue one.
+// Tests with a piece that falls between a red and a blue one.
 class MatchReduction : public testing::Test {
 protected:
     MatchReduction() {
@@ -59,7 +59,7 @@ TEST_F(MatchReduction, AvoidsOrFavoursTheColoursWhereThePieceWillLie) {
     MGRAdditive harder(1, -1, 1);
     EDSAMatchReduction avoiding(distribution, selector, &prototype, harder, iterator);
     const auto avoided = Draw(avoiding, 1000);
-    EXPECT_NEAR(avoided.at("TokenYellow"), 500, 30);  // never twice running
+    EXPECT_NEAR(avoided.at("TokenYellow"), 500, 30);  // each colour takes half of the turns, because none comes twice in a row
     EXPECT_NEAR(avoided.at("TokenGreen"), 500, 30);
 
     MGRAdditive easier(-1, -1, 1);

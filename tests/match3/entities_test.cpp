@@ -20,7 +20,7 @@ using testing::HasSubstr;
 using testing::SizeIs;
 using testing::ThrowsMessage;
 
-// A behaviour that counts.
+// A behaviour that counts its calls.
 class Counting : public EntityBehaviourModule {
 public:
     using EntityBehaviourModule::EntityBehaviourModule;
@@ -106,7 +106,7 @@ TEST_F(EntitiesTest, BehavioursCombineWhenTheirEntityComesOntoTheBoard) {
     IEntity& busy = Make("Busy");
     EXPECT_FALSE(TryGetBehaviourModule<Counting>(busy));
     busy.TryAssociateToGrid(board.grid);
-    for (int i = 0; i < 2; ++i) {  // a swap takes it off the board for a moment
+    for (int i = 0; i < 2; ++i) {  // attached and taken off twice, as by a swap
         busy.TryAttachToGrid(EntityAttachmentModeEnum::DontCheckCollision);
         busy.TryDetachFromGrid();
     }

@@ -27,7 +27,7 @@ namespace {
 
 using engine::SceneObject;
 
-// Hears messages and clips of its view.
+// Writes down the messages and clips of its view.
 class TestListener : public engine::Component, public IEntityViewMessageListener {
 public:
     EntityViewMessageResponseEnum ReceiveMessage(std::string_view message) override {
@@ -95,7 +95,7 @@ TEST_F(Match3EntityView, IsDrawnAnewForEachEntityWhereThereAreSeveral) {
     for (int i = 0; i < 50; ++i) {
         names.insert(dynamic_cast<MonoBasedEntityView&>(*factory.TryCreateEntityView(specification)).GameObject()->Name());
     }
-    EXPECT_EQ(names, (std::set<std::string>{"Piece", "Plain"}));  // the plain one stands in for what is missing
+    EXPECT_EQ(names, (std::set<std::string>{"Piece", "Plain"}));  // the plain template stands in for those that are missing
 }
 
 TEST_F(Match3EntityView, ShowsWhatItsDriversSay) {
@@ -108,7 +108,7 @@ TEST_F(Match3EntityView, ShowsWhatItsDriversSay) {
     view.Position()->AddDriver(position);
     view.Order()->AddDriver(order);
     view.Update(0);
-    EXPECT_EQ(view.GameObject()->LocalPosition(), glm::vec3(2, 5, 0));  // no layer yet
+    EXPECT_EQ(view.GameObject()->LocalPosition(), glm::vec3(2, 5, 0));  // without a layer, the view lies at depth 0
     view.Layer()->AddDriver(layer);
     view.Text()->AddDriver(text);
     view.Update(0);
@@ -122,7 +122,7 @@ TEST_F(Match3EntityView, ShowsWhatItsDriversSay) {
     view.Destroy();
     engine->GetStage().EndFrame();
     position.SetValue({1, 1, 1});
-    view.Update(0);  // the logic may go on
+    view.Update(0);  // an update after the view's object has gone must do no harm
     EXPECT_FALSE(view.GameObject());
 }
 
@@ -140,7 +140,7 @@ TEST_F(Match3EntityView, FollowsTheProgressOfTheLogicsAnimation) {
     show();
     EXPECT_FLOAT_EQ(hook().x, 2.4f);
     EXPECT_EQ(Heard(view), "ab||");
-    grow.SetNormalisedProgress(0.1f);  // backwards calls nothing again
+    grow.SetNormalisedProgress(0.1f);  // a clip that goes backwards raises no events again
     show();
     grow.SetNormalisedProgress(1);
     show();
@@ -163,7 +163,7 @@ TEST_F(Match3EntityView, PlaysByItselfAtTheLogicsSpeed) {
         return view.GameObject()->FindChild("Hook")->LocalPosition().x;
     };
     EXPECT_FLOAT_EQ(play(5), 2);
-    for (int i = 0; i < 2; ++i) {  // it begins anew on its way, and after its end
+    for (int i = 0; i < 2; ++i) {  // restarts the animation once on its way, and once after its end
         grow.SetNormalisedProgress(0, true);
         EXPECT_FLOAT_EQ(play(3), 1);
         EXPECT_FLOAT_EQ(play(20), 4);
@@ -181,7 +181,7 @@ TEST_F(Match3EntityView, PassesMessagesOnUntilOneIsConsumed) {
 
 TEST_F(Match3EntityView, HangsFromNodesOfOthers) {
     MonoBasedEntityView& parent = Make("Piece");
-    MonoBasedEntityView& child = Make("Unknown");  // has the plain look
+    MonoBasedEntityView& child = Make("Unknown");  // a type without a template gets the plain one
     EXPECT_EQ(parent.GetNodeKeys(), std::vector<std::string>{"Hook"});
     EXPECT_FALSE(parent.TryGetNode("Nail"));
     EXPECT_EQ(&parent.TryGetNode("Hook")->Parent(), &parent);
@@ -212,7 +212,7 @@ TEST_F(Match3EntityView, EffectsOutliveTheirViewAndAreClearedAway) {
     EXPECT_EQ(sparks().Count(), 0);
     EXPECT_EQ(effects.PfxManager().ActiveParticlesCount(), 0);
 
-    // The thousandth is refused.
+    // At most 999 effects of a kind can play at a time.
     for (int i = 0; i < 1200; ++i) effects.PfxManager().CreateParticleFX(std::dynamic_pointer_cast<engine::Template>(call.asset), {});
     EXPECT_EQ(sparks().Count(), 999);
 }

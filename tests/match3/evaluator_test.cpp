@@ -12,7 +12,7 @@ using testing::IsEmpty;
 using Comparison = GridPatternComparisonResultEnum;
 using Mask = FixedLongGridPatternMask;
 
-// Drawn as on the board, the top row first.
+// Makes a mask from a drawing, with the top row first.
 Mask Draw(const std::vector<std::string>& rows, GridCoordinates corner = {}) {
     Mask mask(GridBounds{corner, corner});
     for (int y = 0; y < static_cast<int>(rows.size()); ++y) {
@@ -35,7 +35,7 @@ TEST(PatternMask, CellsKeepTheirPlaceOnTheBoardWhenTheMaskMakesRoom) {
     EXPECT_EQ(mask.CalculateUnitCount(), 5);
 
     EXPECT_TRUE(mask.TrySetBitForGridCoordinates({8 + 63, 2}, true));
-    EXPECT_FALSE(mask.TrySetBitForGridCoordinates({8 + 64, 2}, true));  // 65 columns
+    EXPECT_FALSE(mask.TrySetBitForGridCoordinates({8 + 64, 2}, true));  // refused, because the mask would have 65 columns
     EXPECT_EQ(mask.CalculateUnitCount(), 6);
     EXPECT_FALSE(mask.GetBitForRelativeCoordinates({0, 40}));
 }
@@ -130,7 +130,7 @@ TEST_F(EvaluatorTest, EachShapeEarnsItsPattern) {
 TEST_F(EvaluatorTest, FurtherPatternsOfTheGroupMatchWithTheLargest) {
     const EntityMatchResult result = Evaluate({"#...", "#...", "####", "...#"}, {3, 2});
     EXPECT_EQ(result.PrimarySpecification()->id, "L2");
-    EXPECT_EQ(result.Mask()->CalculateUnitCount(), 6);  // with the line of four that crosses it
+    EXPECT_EQ(result.Mask()->CalculateUnitCount(), 6);  // counts the line of four that crosses the shape, too
     const EntityMatchResult line = Evaluate({"#####", "....#"}, {3, 2});
     EXPECT_EQ(line.PrimarySpecification()->id, "Line5H");
     EXPECT_EQ(line.PrimaryLocation(), (GridCoordinates{3, 3}));

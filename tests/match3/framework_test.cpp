@@ -127,7 +127,7 @@ TEST(Match3Containers, OneOrMoreKeepsItsOrder) {
     EXPECT_EQ(items.Count(), 1);
 }
 
-// Files words by their length.
+// A filter that groups words by their length.
 class ByLength : public GroupFilterBase<std::string, int> {
 public:
     using GroupFilterBase::GroupFilterBase;

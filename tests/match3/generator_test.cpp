@@ -1,4 +1,4 @@
-// Generators whose tokens come late.
+// Generators whose pieces arrive late.
 #include <gtest/gtest.h>
 
 #include "match3/core/objectives/objectives_progress.h"
@@ -41,7 +41,7 @@ TEST(Generator, AVanDeliversWhenAnEmptiedBoardHasFilledAgain) {
     EXPECT_EQ(needed, 12);
 }
 
-// On a slow phone it is gone before they are there.
+// On a slow phone the hydrant is gone before its puddles have landed.
 TEST(Generator, PuddlesCountAlsoWhenTheirHydrantIsGone) {
     const test::GameContent content;
     const LevelData level = test::MakeLevel({.board = {".....", ".Q...", "RRGRY"}, .objective = "Puddle"});
@@ -52,7 +52,7 @@ TEST(Generator, PuddlesCountAlsoWhenTheirHydrantIsGone) {
     EXPECT_FALSE(objectives.IsCompletionLocked("Puddle"));
 }
 
-// The third one's puddles fall where two others are still falling.
+// The third hydrant's puddles are sent to cells to which those of two others are still on their way.
 TEST(Generator, ThereIsAPuddleForEachThatHydrantsSideBySideAskFor) {
     const test::GameContent content;
     const LevelData level = test::MakeLevel({.board = {"YGBYG", "QQQ-R", "YGBYG"}, .objective = "Puddle"});

@@ -23,7 +23,7 @@ TEST(Match3Health, LastsAsManyHitsAsItsPointsAndItsParents) {
         int damage, hits;
     };
     const Case cases[] = {
-        {3, 0, false, 1, 3}, {3, 0, false, 5, 1},                      // alone
+        {3, 0, false, 1, 3}, {3, 0, false, 5, 1},                      // an entity without a parent
         {1, 3, false, 1, 3}, {1, 3, false, 3, 3}, {1, 3, true, 3, 1},  // each refill costs the parent a point
         {2, 2, false, 1, 4}, {2, 2, false, 3, 2}, {2, 2, true, 3, 2},
     };
@@ -88,7 +88,7 @@ TEST(Match3Health, ShowsEachStage) {
     }
 }
 
-// Unlimited damage skips the stages that are left, but not what their animations would have done.
+// Unlimited damage skips the remaining stages, but their animations' events are still raised.
 TEST(Match3Health, SkippedStagesStillHaveTheirEffects) {
     class Effects : public engine::Living, public IViewAnimationEvents {
     public:

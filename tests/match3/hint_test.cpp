@@ -14,7 +14,7 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-// Open play: the player may think.
+// A mode like the game's open play, in which the player may think.
 class Thinking : public MatchGameSessionModeBase {
 public:
     explicit Thinking(MatchGameHintService& service) : MatchGameSessionModeBase("Thinking", {}), m_service(service) {}
@@ -24,7 +24,7 @@ private:
     MatchGameHintService& m_service;
 };
 
-// Hints are seen by the outlines that they put around their cells.
+// Tests recognise hints by the outlines round their cells.
 class HintTest : public testing::Test {
 protected:
     void Start(const std::vector<std::string>& rows, const std::vector<std::vector<std::string>>& buckets) {
@@ -46,7 +46,7 @@ protected:
         service->SetSession(game->session);
         game->session.TryAddMode(thinking.emplace(*service), true);
     }
-    // The outlined cells when so much time has passed.
+    // The cells that are outlined after so many frames.
     std::vector<std::string> OutlinesAfter(int frames) {
         game->Frames(frames);
         std::vector<std::string> cells;
@@ -91,7 +91,7 @@ TEST_F(HintTest, ASuccessfulMoveTakesTheHintBack) {
     EXPECT_THAT(OutlinesAfter(60), IsEmpty());
 }
 
-// Swapped with anything, it does something.
+// A piece that does something when it is swapped with any other.
 class SwappedWithAll : public EntityColorSwappable {
 public:
     using EntityColorSwappable::EntityColorSwappable;

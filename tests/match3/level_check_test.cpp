@@ -66,7 +66,7 @@ TEST(LevelCheckTest, NamesWhatIsWrongAndWhere) {
     }
 }
 
-// An entrance stands in the cell above its gap only until the board is set up.
+// An entrance stands in the cell above its gap only until the board is set up, so a piece may stand there, too.
 TEST(LevelCheckTest, AnEntranceMayShareItsCell) {
     const test::GameContent content;
     LevelData level = test::PlainLevel({6, 6}, 4, 12, 10, {{2, 1}});

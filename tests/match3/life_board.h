@@ -37,7 +37,7 @@ public:
         type.entityType = name;
         return type;
     }
-    // Taken once each, from any side and for any reason.
+    // Adds a target of damage that takes each blow once, from any side and for any reason.
     DamageableSpecification& AddDamageable(EntitySpecification& type, DamageableSpecification::AcceptorTypes acceptor) {
         return AddDamageable<UniqueSpecificDamageFilterSpecification>(type, acceptor);
     }
@@ -61,7 +61,7 @@ public:
         for (int i = 0; i < count; ++i) Frame(dt);
     }
 
-    // What the entity's view plays.
+    // The animation that the entity's view plays.
     static std::string Playing(const IEntity& entity) {
         EVDMAnimation& mixer = *entity.View()->Main()->Animation();
         mixer.Update();

@@ -116,7 +116,7 @@ TEST(Match3Lifecycle, EndsOnceHoweverOftenItIsAsked) {
     Hearer hearer;
     token.Lifecycle()->LifecycleWillEndEvent.Add(&hearer, &Hearer::OnLifecycle);
     board.Frame();
-    // The removal of what unlimited damage removes is unlimited too, and reaches the entity itself.
+    // The token's removal causes damage in its cell. After unlimited damage that is unlimited, too, and reaches the token itself.
     board.Damage(DamageReasonEnum::Special, true).TryApplyToEntity(token);
     token.Lifecycle()->TryEndLifecycle();
     EXPECT_EQ(hearer.heard, 1);
@@ -160,7 +160,7 @@ TEST(Match3Claim, CountsWhenThePieceArrives) {
     board.Frames(4);
     EXPECT_LT(board.Picture().x, 2);
     EXPECT_GT(board.Picture().y, 0.6f);
-    board.Frames(5);  // five cells at a tenth of a second each, and half a second
+    board.Frames(5);  // the flight takes half a second, and a tenth for each of five cells
     EXPECT_EQ(board.counted, 0);
     board.Frames(3);
     EXPECT_EQ(board.Picture(), NumberVector3(-2.5f, 0.5f, 0));
@@ -204,7 +204,7 @@ TEST(Match3GeneratedFlight, EntersItsCellOnArrival) {
     Generated board;
     using Linear = GeneratedEntityLinearTravelSpawnLifecycleDelegate;
     using Curved = GeneratedEntityBezierConstantVelocityTravelSpawnLifecycleDelegate;
-    // Two seconds each: half of the way a second, or four cells at two cells a second.
+    // Both take two seconds: the first goes half of its way in a second, the second goes four cells at two cells a second.
     Linear& linear = board.match.New<Linear>(GeneratedEntityTravel{board.settings, board.none, board.none, {3, 0}, 0.5f}, true);
     Curved& curved = board.match.New<Curved>(GeneratedEntityTravel{board.settings, board.none, board.none, {4, 0}, 2},
                                              Curved::Settings{{2, 0}, nullptr, 0, board.order, 1, board.layer});
@@ -230,7 +230,7 @@ TEST(Match3GeneratedFlight, WaitsUntilItCanEnter) {
     auto& delegate = board.match.New<GeneratedEntityLinearTravelSpawnLifecycleDelegate>(
         GeneratedEntityTravel{board.settings, board.none, board.none}, true);
     delegate.OnSequenceCompleteEvent.Add(&board.hearer, &Hearer::OnEntity);
-    IEntity& token = board.Send(delegate, {9, 0});  // beyond the board
+    IEntity& token = board.Send(delegate, {9, 0});  // to a place beyond the board
     board.Frames(5);
     EXPECT_FALSE(token.AttachedToGrid());
     token.Position().TrySetUnattachedCoordinates({1, 0});

@@ -16,7 +16,7 @@ using test::TokenBoard;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-// Within a frame, like the session.
+// Swaps two pieces within a frame, as the session does.
 bool Swap(TokenBoard& board, GridCoordinates cell, Direction direction) {
     board.grid.StartNewFrame();
     const bool isAccepted = SwapCommand(cell, direction).Process(board.grid).commandActioned;
@@ -36,7 +36,7 @@ TEST(Matching, NeighboursOfAColourShareOneGroupUntilOneOfThemLeaves) {
     IEntityMatchGroup& group = *board.MatchableAt(1, 1).MatchGroup().Value();
     EXPECT_EQ(group.Count(), 3);
     EXPECT_EQ(board.MatchableAt(0, 1).MatchGroup().Value().Get(), &group);
-    EXPECT_EQ(board.grid.MatchGroups().MatchGroups().size(), 5u);  // with GG, BB and two single ones
+    EXPECT_EQ(board.grid.MatchGroups().MatchGroups().size(), 5u);  // this group, GG, BB and two single pieces
 
     board.PieceAt(1, 1)->TryDetachFromGrid();
     EXPECT_TRUE(group.Disposed());
@@ -99,7 +99,8 @@ TEST(Matching, AnInhibitedPieceMatchesAsSoonAsItIsFree) {
     EXPECT_THAT(board.Rows(), ElementsAre("..."));
 }
 
-// Such a piece doesn't wait for those that are on their way, as one does that has just come to life.
+// A piece that has just come to life waits with its evaluation for the pieces that are on their way. A piece that comes free
+// doesn't.
 TEST(Matching, APieceThatWasBornInhibitedIsEvaluatedAtOnceWhenItComesFree) {
     TokenBoard board({".."});
     EXPECT_FALSE(board.PlaceToken('R', {0, 0}).Matching()->Color()->ForceEvaluation());
@@ -123,7 +124,7 @@ TEST(Swapping, ASwapStandsOnlyWhenItMakesAMatch) {
         {{"GRB", "RGR"}, {1, 1}, Direction::Down, Accepted, {"GGB", "..."}},
         {{"GRB", "RGR"}, {0, 0}, Direction::Up, Rejected_NoValidMove, {"GRB", "RGR"}},
         {{"GRB", "RGR"}, {0, 0}, Direction::Left, Rejected_NoLocation, {"GRB", "RGR"}},
-        {{".RB", "R.R"}, {1, 1}, Direction::Down, Accepted, {"..B", "..."}},  // into an empty cell
+        {{".RB", "R.R"}, {1, 1}, Direction::Down, Accepted, {"..B", "..."}},  // moves the piece into an empty cell
         {{".RB", "R.R"}, {1, 1}, Direction::Left, Rejected_NoValidMove, {".RB", "R.R"}},
         {{"RGRR", "BRBB"}, {1, 0}, Direction::Up, Accepted, {"....", "BGBB"}},
     };
@@ -164,17 +165,17 @@ TEST(Swapping, IsSeenAsAWayFromTheOldCellToTheNewOne) {
     const auto animationOf = [](IEntityView& view) { return view.Animation()->CurrentValue()->Animation()->Name(); };
 
     ASSERT_FALSE(Swap(board, {1, 0}, Direction::Left));
-    board.Frames(1, 0.125f - 0.01f);  // half way: there
+    board.Frames(1, 0.125f - 0.01f);  // half of the time: the piece has reached its partner's place
     EXPECT_NEAR(active.Position()->CurrentValue().x, 0.5f, 0.001f);
     EXPECT_EQ(animationOf(active), "SwappingLeftActive");
-    board.Frames(1, 0.125f);  // and back
+    board.Frames(1, 0.125f);  // the rest of the time: the piece is back
     EXPECT_FLOAT_EQ(active.Position()->CurrentValue().x, 1.5f);
 
     ASSERT_FALSE(Swap(board, {1, 0}, Direction::Down));
     EXPECT_EQ(animationOf(active), "SwappingDownInvalid");
     board.Frames(3);
 
-    ASSERT_TRUE(Swap(board, {1, 0}, Direction::Up));  // in a frame of 0.01 s
+    ASSERT_TRUE(Swap(board, {1, 0}, Direction::Up));  // begins with a frame of 0.01 s
     EXPECT_NEAR(active.Position()->CurrentValue().y, 0.58f, 0.001f);
     EXPECT_NEAR(passive.Position()->CurrentValue().y, 1.42f, 0.001f);
     EXPECT_EQ(animationOf(active), "SwappingUpActive");
@@ -183,7 +184,7 @@ TEST(Swapping, IsSeenAsAWayFromTheOldCellToTheNewOne) {
     EXPECT_FLOAT_EQ(active.Position()->CurrentValue().y, 1.5f);
 }
 
-// A hasty player swaps on while the refused piece is still on its way back.
+// A hasty player swaps the next pieces while the refused one is still on its way back.
 TEST(Swapping, APieceGoesBackStraightThoughItsPartnerIsSwappedAgain) {
     TokenBoard board({"GRB", "RGR"});
     board.Frames(2);
@@ -298,7 +299,7 @@ TEST(Moves, AreEvaluatedInSlices) {
     board.Frames(2);
     IGridMoveOptions& moves = *board.grid.MoveOptions();
     int slices = 0;
-    for (; moves.EvaluationsPending(); ++slices) moves.EvaluateMoves(1000, 0);  // no time: one each
+    for (; moves.EvaluationsPending(); ++slices) moves.EvaluateMoves(1000, 0);  // with no time left, each call evaluates one move
     EXPECT_EQ(slices, 8 * 4);
     EXPECT_EQ(moves.ListValidMoveOptions().size(), 1u);
 }
@@ -327,7 +328,7 @@ TEST(Moves, AreExactlyTheSwapsThatTheBoardAccepts) {
             trial.Frames(12);
             ASSERT_EQ(trial.Rows(), rows);
             const Maybe<IEntity> piece = trial.PieceAt(cell.x, cell.y);
-            // The partner's match is its own move, in the opposite direction.
+            // Only the swapped piece's own match counts: its partner's is listed as the move in the opposite direction.
             if (piece && Swap(trial, cell, direction) && piece->Matching()->Matched()) {
                 accepted.insert(SwapCommand(cell, direction).ToText());
             }
@@ -336,7 +337,7 @@ TEST(Moves, AreExactlyTheSwapsThatTheBoardAccepts) {
     }
 }
 
-// Puts the pieces where the solver wants them.
+// Puts the pieces into the places that the solver has found.
 void Shuffle(TokenBoard& board) {
     const auto places = ShuffleSolver(board.grid).TryGetShuffledEntityPositions(true).places;
     for (const auto& [cell, entity] : places) entity->TryDetachFromGrid();
@@ -362,7 +363,7 @@ TEST(Shuffling, LeavesAMove) {
     }
 }
 
-// Pieces fall through a gap in the board, but nobody can swap one into it.
+// A move into the gap doesn't count: pieces fall through it, but nobody can swap one into it.
 TEST(Shuffling, LeavesAMoveBesideAGap) {
     TokenBoard board({"GBR", "RR."});
     board.patterns = TokenBoard::ReadPatterns();
@@ -384,7 +385,7 @@ TEST(Shuffling, ADeadBoardComesBackWithAMove) {
     ASSERT_TRUE(grid.TryShuffle(true));
     game.Frames(4);
     EXPECT_EQ(grid.ShuffleStatus(), ShuffleStatusEnum::Shuffling);
-    EXPECT_EQ(game.board.Rows()[0], "RGBY");  // only the pictures move
+    EXPECT_EQ(game.board.Rows()[0], "RGBY");  // the board is rearranged at once, and only the pictures still move
     game.Frames(10);
     EXPECT_EQ(grid.ShuffleStatus(), ShuffleStatusEnum::Ready);
     EXPECT_THAT(game.board.ValidMoves(), testing::Not(IsEmpty()));

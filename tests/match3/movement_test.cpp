@@ -118,7 +118,7 @@ TEST(Match3Movement, PiecesWaitForTheirDelayAndStopForALock) {
     piece.FlowLock().TryLock(locker);
     EXPECT_TRUE(board.Settle());
     const Number stopped = y();
-    EXPECT_EQ(stopped, std::floor(stopped));  // the step was completed
+    EXPECT_EQ(stopped, std::floor(stopped));  // a piece that is locked on its way still completes its step to the next cell
     EXPECT_GT(stopped, 0);
     piece.FlowLock().TryUnlock(locker);
     EXPECT_TRUE(board.Settle());
@@ -175,7 +175,7 @@ TEST(Match3Movement, ViewsShowHowAPieceFallsAndLands) {
         return specification;
     };
     auto broken = std::make_shared<HealthBasedGravityFlowingSettingsProxy>();
-    broken->flowingAnimationOverrides = {{3, "Whole", 1}, {0, "Broken", 1}};  // pieces without health have none left
+    broken->flowingAnimationOverrides = {{3, "Whole", 1}, {0, "Broken", 1}};  // pieces without health count as having 0
     board.gravity.gravityFlowingSettingsExtra = broken;
     board.gravity.baseAnimationViewDriver = driver("Idle", 100);
     board.gravity.flowingAnimationViewDriver = driver("Falling", 0);
@@ -226,7 +226,7 @@ TEST(Match3Movement, PiecesOfAChainFollowAsIfTheyHadStartedTogether) {
         spawner.Update();
         return *spawner.TrySpawn();
     };
-    // The delays so far, and the time that it takes to fall as far as the chain is long.
+    // Each new piece waits for the delays of those before it, and for the time that the chain takes to fall its own length.
     EXPECT_FLOAT_EQ(spawn().Speed()->FlowDelay(), 0.2f);
     EXPECT_FLOAT_EQ(spawn().Speed()->FlowDelay(), 0.4f + std::sqrt(2 / 64.0f));
     IEntity& last = spawn();
@@ -234,11 +234,11 @@ TEST(Match3Movement, PiecesOfAChainFollowAsIfTheyHadStartedTogether) {
     last.TryDetachFromGrid();
     last.Position().TrySetUnattachedCoordinates({0, 0});
     last.TryAttachToGrid(EntityAttachmentModeEnum::DontCheckCollision);
-    EXPECT_FLOAT_EQ(spawn().Speed()->FlowDelay(), 0.2f);  // it has come to rest
+    EXPECT_FLOAT_EQ(spawn().Speed()->FlowDelay(), 0.2f);  // the chain has come to rest, so the delay begins anew
 }
 
 TEST(Match3Speed, CoversDistancesAndTellsTheTimeTheyTake) {
-    const auto settings = std::make_shared<EntitySpeedSettings>();  // 64 up to 256
+    const auto settings = std::make_shared<EntitySpeedSettings>();  // speeds from 64 up to 256
     struct Case {
         Number speed, seconds, distance, speedAfter;
     };
@@ -270,7 +270,7 @@ TEST(Match3Movement, RandomBoardsComeToRestSoundly) {
             if (roll >= 2) contents[i / width][i % width] = roll < 3 ? '#' : roll < 5 ? '^' : roll < 14 ? 'o' : '.';
         }
         MovingBoard board(cells, hasTunnels);
-        for (int i = 0; i + 1 < width && !hasTunnels; ++i) {  // tunnels are for small pieces
+        for (int i = 0; i + 1 < width && !hasTunnels; ++i) {  // no wide pieces where there are tunnels, for they don't fit in
             if (cells[0].substr(i, 2) != "11" || random.Int(4) > 0) continue;
             contents[0][i] = contents[0][i + 1] = '.';
             board.Place("Wide", {i++, height - 1});
@@ -280,7 +280,7 @@ TEST(Match3Movement, RandomBoardsComeToRestSoundly) {
             if (board.grid.TryGetLocation({x, height - 1})) board.PlaceSpawner({x, height - 1});
         }
         for (int i = 0; i < 10; ++i) {
-            // Held on to, let go again, and blockers that change their mind.
+            // Some pieces are locked and released again, and blockers let pieces slide in or not.
             struct Locker : IEntityLocker {
             } locker;
             std::vector<IEntity*> held;

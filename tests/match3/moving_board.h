@@ -43,7 +43,7 @@ public:
             }
         }
     }
-    // The board as it was drawn; '*' where something is under way.
+    // The board as in its drawing, with '*' for a piece that is under way.
     std::vector<std::string> Picture() const {
         std::vector<std::string> rows;
         for (int y = grid.Height() - 1; y >= 0; --y) {

@@ -49,7 +49,7 @@ protected:
         Settle();
     }
 
-    // Where the board has entities of a type, row by row from the bottom.
+    // The cells that hold entities of a type, row by row from the bottom.
     std::vector<std::string> CellsOf(std::string_view type) {
         std::vector<std::string> cells;
         Grid().ForEachLocation([&](IGridLocation& location) {
@@ -62,7 +62,7 @@ protected:
 
     const LogLines m_log;
 
-    GridCoordinates m_hitter{6, 0};  // in whose name things are hit
+    GridCoordinates m_hitter{6, 0};  // the cell of the piece to which the hits are credited
     test::GameContent m_content;
     LevelData m_level;
     std::optional<HeadlessMatch> m_match;
@@ -84,7 +84,7 @@ TEST_F(BlockersTest, ATowerLosesItsTopStoreyAndGivesADeedForEach) {
     HitAndSettle({2, 2});
     EXPECT_THAT(CellsOf("TowerSegment"), ElementsAre("(2,2)", "(2,3)"));
     EXPECT_EQ(deeds.count, 1);
-    // Two at once, and nothing more while it goes.
+    // The next hit brings two deeds at once. A hit while the tower goes brings nothing.
     Hit({2, 2});
     Step(5);
     HitAndSettle({2, 2});
@@ -96,7 +96,7 @@ TEST_F(BlockersTest, ATowerGrowsOverWhatStandsInItsWayButNotOverACrate) {
     Put("BuildingSite", {2, 0}, R"({"Height": 2, "Health": 2})");
     Put("TokenBlue", {2, 2});
     Put("StaticBlocker1x1", {2, 3});
-    for (const int x : {1, 3}) Put("StaticBlocker1x1", {x, 1});  // the token cannot slide off
+    for (const int x : {1, 3}) Put("StaticBlocker1x1", {x, 1});  // keeps the token from sliding aside
     Start();
     HitAndSettle({2, 0});
     EXPECT_THAT(CellsOf("BuildingSiteSegment"), ElementsAre("(2,0)", "(2,1)", "(2,2)"));
@@ -115,7 +115,7 @@ TEST_F(BlockersTest, ATowerGrowsOverWhatStandsInItsWayButNotOverACrate) {
 }
 
 TEST_F(BlockersTest, AHitTooLateMakesATowerNoHigher) {
-    Put("BuildingSite", {2, 0}, R"({"Height": 5, "Health": 2})");  // up to the top of the board
+    Put("BuildingSite", {2, 0}, R"({"Height": 5, "Health": 2})");  // a tower that can grow up to the top of the board
     Start();
     for (int i = 0; i < 4; ++i) {
         Hit({2, 0});
@@ -137,7 +137,7 @@ TEST_F(BlockersTest, ATowerThatOutgrowsItsPictureIsCompletedToo) {
 
 TEST_F(BlockersTest, ABarrierGoesOutAndComesBackFromItsOldestEnd) {
     Put("Barrier", {1, 3}, R"({"Health": 3})");
-    Put("StaticBlocker1x1", {5, 3});  // just beyond its end
+    Put("StaticBlocker1x1", {5, 3});  // just beyond the barrier's end
     Start();
     EXPECT_THAT(CellsOf("BarrierExit"), ElementsAre("(4,3)"));
     HitAndSettle({1, 3});
@@ -179,7 +179,7 @@ struct SturdyBlocker {
     int hits;
     const char* properties = "{}";
     int width = 1;
-    bool yieldsToMatches = true;  // from the first one on
+    bool yieldsToMatches = true;  // whether matches beside the blocker hit it from the first one on
 };
 
 class SturdyBlockersTest : public BlockersTest, public testing::WithParamInterface<SturdyBlocker> {
@@ -200,7 +200,7 @@ protected:
         for (const char* type : {"TokenBlue", "TokenBlue", "TokenYellow", "TokenBlue"}) Put(type, {GetParam().width + x++, 0});
     }
 
-    // Where something can still be hit, from the bottom to the top.
+    // The cells in which something can still be hit, from the bottom to the top.
     std::vector<GridCoordinates> Targets() {
         std::vector<GridCoordinates> cells;
         Grid().ForEachLocation([&](IGridLocation& location) {
@@ -254,7 +254,7 @@ INSTANTIATE_TEST_SUITE_P(Blockers, SturdyBlockersTest,
                                          SturdyBlocker{"BuildingSite", 3}, SturdyBlocker{"Barrier", 4, R"({"Health": 2})"}),
                          [](const auto& blocker) { return fmt::format("{}Of{}", blocker.param.type, blocker.param.hits); });
 
-// Remembers what its tile was told.
+// A view that remembers what its tile was told to show.
 class TileProbe : public NullEntityView, public engine::Living, public ITileView {
 public:
     void Initialise() override {}
@@ -281,7 +281,7 @@ TEST_F(BlockersTest, AStationThatStillWaitsHoldsNoLevelUp) {
     Put("EntitySpecialLineBombH", {2, 1});
     Put("Station", {0, 3}, R"({"Objective": {"Context": "Red", "Quantity": 18, "Priority": 0}})");
     Start();
-    for (int blow = 0; blow < 2; ++blow) {  // as many as a crate stands
+    for (int blow = 0; blow < 2; ++blow) {  // a crate breaks at the second blow
         Play("Press (2,0)");
         Step(120);
     }
@@ -307,10 +307,10 @@ TEST_F(BlockersTest, ASwapCarriesATileOver) {
     int x = 1;
     for (const char* type : {"TokenGreen", "TokenRed", "TokenBlue", "TokenRed", "TokenRed"}) Put(type, {x++, 0});
     Start();
-    Play("Swap (1,0) Right");  // refused: nothing has moved, so nothing spreads
+    Play("Swap (1,0) Right");  // a refused swap moves nothing, so the meadow doesn't spread
     Settle();
     EXPECT_THAT(CellsOf("Meadow"), ElementsAre("(2,0)"));
-    Play("Swap (2,0) Right");  // the red ones match, and one of them came from the meadow
+    Play("Swap (2,0) Right");  // the red pieces match, and one of them came from the meadow
     Settle();
     EXPECT_THAT(CellsOf("Meadow"), ElementsAre("(2,0)", "(3,0)", "(4,0)", "(5,0)"));
 }

@@ -13,7 +13,7 @@ TEST(Objectives, ALevelIsWonWhenAllThatMustBeIsCountedAndNothingHoldsIt) {
     struct Case {
         const char* name;
         std::vector<PrioritisedObjectiveData> objectives;
-        std::string steps;  // a letter counts a piece of that colour; "[" locks red, "]" lets it go
+        std::string steps;  // a letter counts a piece of that colour; "[" locks the red objective, "]" releases it
         std::string isWonAfterEach;
     };
     const Case cases[] = {
@@ -47,7 +47,8 @@ TEST(Objectives, ALevelIsWonWhenAllThatMustBeIsCountedAndNothingHoldsIt) {
     }
 }
 
-// A station wants pieces of its own, and with it on the board the lawns that lie there count.
+// The level asks for as many meadows as lie there from the start. A station's own objective is added to the board, and mustn't keep
+// those from counting.
 TEST(Objectives, WhatLiesThereFromTheStartMayBeEnough) {
     const test::GameContent content;
     LevelData level = test::PlainLevel({5, 5}, 5, 1, 10);

@@ -27,17 +27,17 @@ namespace match3 {
 namespace {
 
 constexpr int k_boards = 200;
-constexpr int k_pairStep = 31;  // so that few boards have the same kinds
+constexpr int k_pairStep = 31;  // a step through the pairs of kinds, so that boards that follow each other have different ones
 constexpr int k_framesToSettle = 60 * 30;
 constexpr int k_framesToEnd = 60 * 60 * 15;
 
-// What may stand on a board in place of pieces. Those without a size lie under a piece or over it.
+// A kind of entity that may stand on a board in place of pieces. One without a size lies under a piece or over it.
 struct Kind {
     std::string type;
     GridCoordinates size{1, 1};
     std::string properties;
-    std::string wants = "Red";     // if it waits for pieces
-    GridCoordinates reach = size;  // how large it grows
+    std::string wants = "Red";     // the colour of the pieces that the entity waits for, if it does
+    GridCoordinates reach = size;  // the size to which the entity may grow
 };
 
 const std::vector<Kind> k_kinds = {{"Letterbox"},
@@ -71,7 +71,7 @@ const std::vector<Kind> k_kinds = {{"Letterbox"},
                                    {"Meadow", {}},
                                    {"Bunting", {}}};
 
-// Nothing is put where there is no room.
+// Puts an entity onto the board, if there is room for it.
 void Put(const Kind& kind, GridCoordinates cell, GridData& grid) {
     std::vector<EntityData>& entities = grid.entities;
     const bool isLoose = kind.size == GridCoordinates{};
@@ -91,7 +91,7 @@ void Put(const Kind& kind, GridCoordinates cell, GridData& grid) {
     entities.emplace_back(kind.type, std::vector{cell}, engine::ParseJson(wish).AsObject(), static_cast<int>(EntityFlags::PreSpawned));
 }
 
-// One cell in so many holds something else than a piece of a colour, or has something under it or over it.
+// Puts blockers into one cell in `oneIn`, in place of a coloured piece, under it or over it.
 void PutBlockers(const std::vector<Kind>& kinds, int oneIn, engine::Random& random, LevelData& level) {
     GridData& grid = level.grids.front();
     std::vector<GridCoordinates> cells(grid.locations);
@@ -101,7 +101,7 @@ void PutBlockers(const std::vector<Kind>& kinds, int oneIn, engine::Random& rand
     for (int i = 0; i < 2; ++i) level.objectives.push_back(std::make_shared<ObjectiveData>(random.Take(goals), random.Int(1, 9)));
 }
 
-// In place of some pieces; often several of a kind lie next to each other.
+// Puts specials in the place of some pieces. Often several of a kind lie next to each other.
 void PutSpecials(int oneIn, GridData& grid, engine::Random& random) {
     const std::string types[] = {"EntitySpecialLineBombH", "EntitySpecialLineBombV", "EntitySpecialAreaBomb", "EntitySpecialTargetBomb",
                                  "EntitySpecialColorBomb"};
@@ -111,7 +111,7 @@ void PutSpecials(int oneIn, GridData& grid, engine::Random& random) {
     }
 }
 
-// Above some holes, in cells with a piece; they move down by themselves.
+// Puts entrances above some holes, into cells with a piece; they move down by themselves.
 void PutEntrances(const engine::OrderedSet<GridCoordinates>& holes, engine::Random& random, GridData& grid) {
     for (const GridCoordinates hole : holes) {
         const GridCoordinates above = hole + GridCoordinates{0, 1};
@@ -121,7 +121,7 @@ void PutEntrances(const engine::OrderedSet<GridCoordinates>& holes, engine::Rand
     }
 }
 
-// 5 to 9 cells each way, with a few holes; some of these have tunnels.
+// Makes a level of 5 to 9 cells each way, with a few holes. Some levels have tunnels.
 LevelData MakeLevel(engine::Random& random) {
     const GridCoordinates size{random.Int(5, 10), random.Int(5, 10)};
     engine::OrderedSet<GridCoordinates> holes;
@@ -137,7 +137,7 @@ LevelData MakeLevel(engine::Random& random) {
     return level;
 }
 
-// Small and full of two kinds and of specials, so that each soon meets the other.
+// Makes a small level that is full of two kinds of blockers and of specials, so that each soon meets the others.
 LevelData MakePair(int pair, engine::Random& random) {
     LevelData level = test::PlainLevel({6, 6}, 4, 200, 12);
     const auto kinds = static_cast<int>(k_kinds.size());
@@ -166,7 +166,7 @@ void CheckPictures(const IGrid& grid) {
     }
 }
 
-// A picture that nobody has placed yet would flash up in the board's corner.
+// A new picture that hasn't been placed yet would flash up in the board's corner.
 void CheckThatNewPicturesAreInPlace(const IGrid& grid) {
     for (const IEntity* entity : grid.AssociatedEntities()) {
         const Maybe<IEntityView> view = TryGetMainView(*entity);
@@ -183,7 +183,7 @@ void AddPlaces(const engine::SceneObject& object, std::vector<glm::vec3>& places
     }
 }
 
-// A piece that has been stopped in the middle of a movement would differ from the others.
+// All pieces of a type must look the same at rest. One that was stopped in the middle of a movement would differ.
 void CheckThatAllLookAlike(const IGrid& grid) {
     std::map<std::string, std::vector<glm::vec3>> looks;
     for (IEntity* entity : grid.AttachedEntities()) {
@@ -200,7 +200,7 @@ void CheckThatAllLookAlike(const IGrid& grid) {
     }
 }
 
-// Neither something that flies over the board for good, nor something unseen that keeps a cell, nor a goal whose last pieces are lost.
+// Nothing may fly over the board for good, no unseen thing may keep a cell, and the last pieces of a goal may not be lost.
 void CheckThatNothingIsLeft(IMatchGameSession& session) {
     const IGrid& grid = session.Grid();
     for (const auto& [context, objectives] : session.Objectives().TrackedObjectives()) {
@@ -240,7 +240,7 @@ void CheckBoardAtRest(const IGrid& grid) {
     }
 }
 
-// Three of a colour in a line would have matched.
+// On a board at rest there can't be three pieces of a colour in a line, because they would have matched.
 void CheckNoMatchIsLeft(const std::string& board) {
     const std::size_t width = board.find('\n') + 1;
     for (std::size_t i = 0; i < board.size(); ++i) {
@@ -252,7 +252,7 @@ void CheckNoMatchIsLeft(const std::string& board) {
     }
 }
 
-// Long runs in shares that are played side by side; each takes every twelfth board.
+// The boards are played by several tests side by side; each takes every twelfth board.
 constexpr int k_shares = 12;
 class ManyLevelsTest : public testing::TestWithParam<int> {};
 INSTANTIATE_TEST_SUITE_P(Share, ManyLevelsTest, testing::Range(0, k_shares));
@@ -274,7 +274,7 @@ TEST_P(ManyLevelsTest, EveryBoardSettlesAndEveryLevelEnds) {
             match.RunFrame();
             if (++framesWaited == k_framesToSettle) {
                 ASSERT_TRUE(match.Session().Grid().MoveOptions()->NoMovesAvailable()) << "does not settle:\n" << match.DrawBoard();
-                break;  // blockers wall in each piece
+                break;  // no piece can be moved, because blockers wall in each of them
             }
             if (!match.IsWaitingForMove()) continue;
             const std::vector<IMoveOption*> moves = match.Session().Grid().MoveOptions()->ListValidMoveOptions();
@@ -289,13 +289,13 @@ TEST_P(ManyLevelsTest, EveryBoardSettlesAndEveryLevelEnds) {
         }
         while (!match.Session().GridHasSettled()) match.RunFrame();
         CheckBoardAtRest(match.Session().Grid());
-        EXPECT_THAT(log.errors, testing::IsEmpty());  // a state machine was parked, perhaps
+        EXPECT_THAT(log.errors, testing::IsEmpty());  // an error here is mostly a state machine that was left without a state
         EXPECT_THAT(log.warnings, testing::Not(testing::Contains(testing::HasSubstr("Supervisor"))));
         if (testing::Test::HasFailure()) std::cout << match.DrawBoard();
     }
 }
 
-// Swipes and taps anywhere while pieces still fall, and uses boosts in between.
+// A player who swipes and taps anywhere while pieces still fall, and uses boosts in between.
 class HastyPlayer : public engine::Living {
 public:
     HastyPlayer(HeadlessMatch& match, engine::Random& random) : m_match(match), m_random(random) {}
@@ -332,7 +332,7 @@ private:
 // Plays hastily on a board, and lets it come to rest from time to time.
 void PlayHastily(test::GameContent& content, const LevelData& level, bool isSeen, engine::Random& random) {
     LogLines log;
-    const float frame = random.Int(3) == 0 ? 1.f / 20 : HeadlessMatch::k_frame;  // a slow phone
+    const float frame = random.Int(3) == 0 ? 1.f / 20 : HeadlessMatch::k_frame;  // one board in three is played on a slow phone
     HeadlessMatch::Options options{.seed = random.Bits(), .frame = frame, .autoplay = false};
     if (isSeen) options.views = content.Views();
     HeadlessMatch match(*content, level, options);
@@ -346,7 +346,7 @@ void PlayHastily(test::GameContent& content, const LevelData& level, bool isSeen
     supervisor.AddCheck(onePieceInACell);
     match.Session().SetSupervisor(supervisor);
     HastyPlayer player(match, random);
-    int roundsWithoutMoves = 0;  // when blockers wall in each piece, and no boost helps, he gives up
+    int roundsWithoutMoves = 0;  // the player gives up when blockers wall in each piece and no boost helps
     while (match.Outcome() == MatchOutcome::Playing && roundsWithoutMoves < 50 && !testing::Test::HasFailure()) {
         for (int frames = random.Int(300); frames > 0 && match.Outcome() == MatchOutcome::Playing; --frames) {
             player.Act();
@@ -360,19 +360,20 @@ void PlayHastily(test::GameContent& content, const LevelData& level, bool isSeen
         roundsWithoutMoves = match.Session().Grid().MoveOptions()->NoMovesAvailable() ? roundsWithoutMoves + 1 : 0;
         CheckBoardAtRest(match.Session().Grid());
         CheckNoMatchIsLeft(match.DrawBoard());
-        for (int frames = 30; frames > 0; --frames) run();  // a new bomb shows itself a moment later
+        for (int frames = 30; frames > 0; --frames) run();  // until new bombs have shown themselves, which they do a moment later
         if (match.IsWaitingForMove() && isSeen) CheckThatAllLookAlike(match.Session().Grid());
-        if (match.IsWaitingForMove()) CheckPictures(match.Session().Grid());  // and is not being shuffled
+        if (match.IsWaitingForMove()) CheckPictures(match.Session().Grid());  // not while the board is being shuffled
         if (match.IsWaitingForMove() && !match.Session().Objectives().ClaimsActive()) CheckThatNothingIsLeft(match.Session());
     }
-    EXPECT_THAT(log.errors, testing::Each(testing::HasSubstr("Could not retrieve any shuffleable entities")));  // blockers fill the board
+    // Such an error is right when blockers fill the board.
+    EXPECT_THAT(log.errors, testing::Each(testing::HasSubstr("Could not retrieve any shuffleable entities")));
     EXPECT_THAT(log.warnings, testing::Not(testing::Contains(testing::HasSubstr("Supervisor"))));
 }
 
-// With --gtest_shuffle --gtest_repeat=100 the boards are others each time.
+// The number of the first board. With --gtest_shuffle --gtest_repeat=100 each round has other boards.
 int FirstBoard(int boards) { return GTEST_FLAG_GET(shuffle) ? testing::UnitTest::GetInstance()->random_seed() * boards : 0; }
 
-// Every second board is one of the game's own.
+// Every second board is one of the game's own levels.
 TEST_P(ManyLevelsTest, AHastyPlayerLeavesNothingHanging) {
     test::GameContent content;
     const int first = FirstBoard(k_boards);
@@ -385,7 +386,7 @@ TEST_P(ManyLevelsTest, AHastyPlayerLeavesNothingHanging) {
     }
 }
 
-// Every tenth board is also seen.
+// Every tenth board is played with its pictures.
 TEST_P(ManyLevelsTest, AnyTwoKindsGetOnWithEachOther) {
     test::GameContent content;
     const int first = FirstBoard(k_boards);
@@ -397,7 +398,7 @@ TEST_P(ManyLevelsTest, AnyTwoKindsGetOnWithEachOther) {
     }
 }
 
-// How many there are of each thing that counts when it is destroyed. A rolled carpet counts by rows.
+// How many entities the board has for each objective that counts destroyed ones. A rolled carpet counts by rows.
 std::map<std::string, int> CountGoals(const MatchContent& content, const IGrid& grid) {
     std::map<std::string, int> counts;
     for (const IEntity* entity : grid.AssociatedEntities()) {
@@ -407,7 +408,7 @@ std::map<std::string, int> CountGoals(const MatchContent& content, const IGrid& 
     return counts;
 }
 
-// Else the level could never be won, or would be won too early.
+// Otherwise the level could never be won, or would be won too early.
 TEST_P(ManyLevelsTest, GoalsAskForWhatIsOnTheBoard) {
     const test::GameContent content;
     const int first = FirstBoard(k_boards);
@@ -458,7 +459,8 @@ TEST_P(ManyLevelsTest, TheGamesOwnLevelsCanBeWon) {
     for (auto index = static_cast<std::size_t>(GetParam()); index < files.size(); index += k_shares) {
         const LevelData level = ReadFile(files[index]);
         ASSERT_THAT(FindProblems(*content, level), testing::IsEmpty()) << files[index];
-        // The player makes the first match. Samples leave their pieces to chance.
+        // The game's own levels begin without a match, so that the player makes the first one. Samples leave their pieces to
+        // chance.
         for (std::uint64_t seed = 1; seed <= 10 && files[index].stem().string().starts_with("Level_"); ++seed)
             CheckNoMatchIsLeft(HeadlessMatch(*content, level, {.seed = seed}).DrawBoard());
         bool isWon = false;

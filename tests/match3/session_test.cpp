@@ -59,7 +59,7 @@ public:
     std::vector<std::string> texts;
 };
 
-// Does what a test says; costs a move.
+// A command that runs a test's function and costs a move.
 class ScriptedCommand : public IGridCommand {
 public:
     explicit ScriptedCommand(std::string text = "Move", ProcessGridCommandResult result = {true, true})

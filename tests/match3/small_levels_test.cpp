@@ -20,7 +20,7 @@ TEST_P(SmallLevelsTest, EndAsExpected) {
         EXPECT_NO_THROW(test::Play(match, small.commands));
         EXPECT_EQ(test::DrawBoard(match.Session().Grid(), false), small.expected);
         if (!small.under.empty()) EXPECT_EQ(test::DrawBoard(match.Session().Grid(), true), small.expectedUnder);
-        EXPECT_THAT(log.errors, testing::IsEmpty());  // a state machine was parked, perhaps
+        EXPECT_THAT(log.errors, testing::IsEmpty());  // an error here is mostly a state machine that was left without a state
     }
 }
 

@@ -1,4 +1,4 @@
-// What comes onto the board is seen from its first frame on as it comes: it doesn't flash up elsewhere, or whole, and begin then.
+// A new piece is seen from its first frame on as it arrives. It mustn't flash up in another place or at its full size before.
 #include <fmt/core.h>
 #include <gmock/gmock.h>
 #include <map>
@@ -13,7 +13,7 @@ namespace {
 
 struct Look {
     glm::vec2 place{0};
-    float size = 0;  // 0 if it isn't to be seen
+    float size = 0;  // 0 while the piece can't be seen
 };
 
 Look LookOf(const IEntity& piece) {
@@ -24,14 +24,14 @@ Look LookOf(const IEntity& piece) {
 }
 
 TEST(PiecesShow, NoneFlashesUpBeforeItComes) {
-    constexpr float k_jump = 0.4f;  // cells in a frame, and the share of its size
+    constexpr float k_jump = 0.4f;  // the largest change in one frame: in cells, and in shares of the piece's size
     test::GameContent content;
     const auto views = content.Views();
     for (const test::SmallLevel& small : test::ReadSmallLevels("small_blockers.json")) {
         SCOPED_TRACE(small.name);
         const LevelData level = test::MakeLevel(small);
         HeadlessMatch match(*content, level, {.autoplay = false, .views = views});
-        std::map<const IEntity*, Look> first;  // of each piece, when it is first to be seen
+        std::map<const IEntity*, Look> first;  // how each piece looks in the first frame in which it can be seen
         std::map<const IEntity*, Look> second;
         test::Play(match, small.commands, [&] {
             content.RunScene();

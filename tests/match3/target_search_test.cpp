@@ -30,7 +30,7 @@ struct Passenger : IPassengerEntityDamageSettings {
 
 class TargetSearchTest : public testing::Test {
 protected:
-    // With the settings for red pieces that the test states.
+    // Searches for a target, with these settings for red pieces.
     Maybe<IEntity> Search(const std::string& redSettings, Maybe<const IPassengerEntityDamageSettings> passenger = {}) {
         const std::string settings = R"([{"Context": "Red", "StandardPriority": 10)" + redSettings + "}]";
         ObjectiveTargetingPriorities priorities;
@@ -84,19 +84,20 @@ TEST_F(TargetSearchTest, NothingIsWorthMoreThanWhatIsStillNeeded) {
     EXPECT_FALSE(Search("")) << "the objective is complete";
 }
 
-// What no level of the game asks for yet. Each entity of the objective is worth 10, those that meet the criterion as much as stated.
+// Priorities that no level of the game uses yet. Each entity of the objective is worth 10, and those that meet the criterion
+// `worth`.
 TEST(TargetBomb, CanBeToldWhatIsWorthMore) {
     constexpr int k_nothing = -1;
     struct Case {
         const char *objective, *board, *under;
         std::string criterion, value;
         int worth;
-        int x;  // of the target
+        int x;  // the target's column
         std::string metric = {};
     };
     const Case cases[] = {
-        {"Vault", "VV+", "...", "Health", "1", 20, 0},          // the first one has been hit
-        {"Vault", "V.+", "...", "GeneratorHealth", "1", 0, 0},  // it makes nothing
+        {"Vault", "VV+", "...", "Health", "1", 20, 0},          // the first vault has been hit
+        {"Vault", "V.+", "...", "GeneratorHealth", "1", 0, 0},  // a vault generates nothing
         {"Hydrant", "Q.+", "...", "GeneratorHealth", "1", 0, k_nothing},
         {"Hydrant", "Q.+", "...", "IsGeneratorActive", "", 0, k_nothing},
         {"Red", "RR+", ".p.", "NumEntitiesInGridLocation", "2", 20, 1},
@@ -180,7 +181,8 @@ TEST(TargetBomb, AimsAtWhatEachOfTheGamesObjectivesNeeds) {
         IEntity& bomb = **std::ranges::find_if(entities, [](IEntity* entity) { return static_cast<bool>(entity->Special()); });
         const Maybe<IEntity> target = match.Session().Objectives().GetNextTargetEntity({bomb, {}, {}, true});
         EXPECT_EQ(target ? target->EntityType() : "nothing", one.type);
-        if (target && one.cell.x >= 0) EXPECT_EQ(target->Position().Coordinates().x, one.cell.x);  // -1 stands for any
+        // -1 stands for any column or row.
+        if (target && one.cell.x >= 0) EXPECT_EQ(target->Position().Coordinates().x, one.cell.x);
         if (target && one.cell.y >= 0) EXPECT_EQ(target->Position().Coordinates().y, one.cell.y);
     }
 }

@@ -127,7 +127,7 @@ TEST_F(Match3TemplateParts, ASingleTileKeepsTheLookOfItsFirstNeighbours) {
     SceneObject& moss = Make("Moss");
     auto& tile = *moss.Find<SingleTileHPView>();
     tile.Initialise();
-    tile.UpdateConfiguration(255, 1);  // neighbours all round
+    tile.UpdateConfiguration(255, 1);  // a tile with neighbours on all sides
     EXPECT_TRUE(moss.Find<engine::SpriteRenderer>()->GetSprite());
     tile.UpdateConfiguration(0, 1);
     EXPECT_TRUE(moss.Find<engine::SpriteRenderer>()->GetSprite());
@@ -184,7 +184,7 @@ TEST_F(Match3TemplateParts, SomePartsAreAsLargeAsTheScreenOrTheirTextWants) {
     engine->GetScreen().SetSize({200, 1000});
     SceneObject& sky = Make("Sky");
     engine->RunFrame(0.1f);
-    EXPECT_EQ(sky.LocalScale(), glm::vec3(2));  // the width's 2, not the height's 2.5
+    EXPECT_EQ(sky.LocalScale(), glm::vec3(2));  // scaled by the width's factor 2, not by the height's 2.5
 
     SceneObject& sign = Make("Sign");
     engine->RunFrame(0.1f);

@@ -23,7 +23,7 @@
 
 namespace match3::test {
 
-// Time that a test moves on by itself.
+// A clock that a test moves on by itself.
 class TestClock : public engine::IDeviceClock {
 public:
     engine::DateTime UtcNow() const override { return {}; }
@@ -73,7 +73,7 @@ public:
     std::optional<ObjectiveTypeEnum> TryGetByContext(std::string_view) const override { return {}; }
 };
 
-// Everything is aimed at directly, and nothing is worth more than anything else.
+// Settings for target bombs: all entities are aimed at directly, and none is worth more than another.
 struct Targeting {
     ObjectiveTargetingPriorities priorities;
     TargetingBehavioursDictionary behaviours;
@@ -82,7 +82,7 @@ struct Targeting {
     TargetingSettings Settings() const { return {priorities, behaviours, spawners}; }
 };
 
-// Holds pieces up as they are held up in play, and can be told what it thinks of cascades.
+// A dynamics module that holds pieces up as in play. Its policy for cascades is set by the test.
 class TestDynamics : public IEntityDynamicsModule {
 public:
     using IEntityDynamicsModule::IEntityDynamicsModule;
@@ -106,8 +106,8 @@ private:
 // or those of the game when it gets none.
 class TestBoard : public GridFactory {
 public:
-    // The members are not there yet when the base is made; it only keeps references to them. A board that is not complete
-    // still waits for its tracks.
+    // GridFactory gets references to members that don't exist yet; it only keeps them. With `isComplete` false, the board's tracks
+    // are still to be made.
     explicit TestBoard(const std::vector<std::string>& rows, std::optional<GridSystems> systems = GridSystems(), bool isComplete = true)
         : GridFactory(match, factory),
           m_systems(systems),
@@ -136,7 +136,7 @@ public:
         return *m_systems;
     }
 
-    // On the board, in the cell of its origin.
+    // Makes an entity and puts it on the board, with its origin in that cell.
     IEntity& Place(const std::string& type, GridCoordinates cell) {
         auto& entity = *factory.TryCreateEntity(type);
         entity.TryAssociateToGrid(grid);
@@ -160,7 +160,7 @@ public:
     Targeting targeting;
     ObjectivesProgress objectives{match, noObjectives, objectivesData, targeting.Settings()};
     OrthogonalGridFormat format;
-    EntityMatchEvaluator evaluator{{}, {}};  // knows no patterns
+    EntityMatchEvaluator evaluator{{}, {}};  // an evaluator without patterns, so nothing matches
     LookAheadPatternsSO patterns;
 
 private:

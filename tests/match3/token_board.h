@@ -16,7 +16,7 @@
 
 namespace match3::test {
 
-// Rests wherever it is put, until it is told that it falls.
+// Dynamics of a piece that rests wherever it is put, until the test says that it falls.
 class RestingDynamics : public TestDynamics, public IEntitySupportable {
 public:
     using TestDynamics::TestDynamics;
@@ -73,7 +73,7 @@ public:
         entity.SetView(match.New<IEntityViewModule>(entity));
         entity.View()->TrySetView(match.New<NullEntityView>());
         entity.Initialise();
-        entity.Lifecycle()->Update();  // it lives before the first frame
+        entity.Lifecycle()->Update();  // begins its life before the first frame
         entity.TryAssociateToGrid(grid);
         entity.Position().TrySetUnattachedCoordinates(cell);
         entity.TryAttachToGrid(EntityAttachmentModeEnum::DontCheckCollision);
@@ -94,7 +94,7 @@ public:
         return rows;
     }
 
-    // As the session does it.
+    // Runs frames as the session does.
     void Frames(int count, Number dt = 0.1f) {
         for (int i = 0; i < count; ++i) {
             grid.ResetActivityLevel();
@@ -107,7 +107,7 @@ public:
         return grid.MoveOptions()->ListValidMoveOptions();
     }
 
-    // The game's own.
+    // The patterns of the game's own matches.
     static EntityMatchEvaluatorConfig ReadMatchPatterns() {
         return JsonEntityMatchEvaluatorConfigProvider::Parse(*engine::FolderSource("assets").Read("EntityMatchEvaluatorConfig.json"));
     }

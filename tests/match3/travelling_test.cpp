@@ -41,7 +41,7 @@ protected:
                            .damageOnLanding = TravellingBehaviourModule::DamageOnLandingType::Direct,
                            .destroyOnLanding = destroyOnLanding});
     }
-    // Until it is gone.
+    // Runs frames until the piece is gone, and returns their number.
     int Fly(int limit = 600) {
         int frames = 0;
         for (; entity.Valid() && frames < limit; ++frames) {

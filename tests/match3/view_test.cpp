@@ -48,11 +48,11 @@ TEST(Match3ViewMixers, ShowTheFirstAnimationThatIsActive) {
     hitDriver.SetActive(true);
     mixer.Update();
     EXPECT_EQ(mixer.CurrentValue().Get(), &hit);
-    // What it shows moves on by itself, and the view must hear of it.
+    // The animation moves on by itself, and its mixer must tell the view to update.
     hit.SetTimeRate(1);
     mixer.Update();
     hit.Update(0.1f);
-    EXPECT_FALSE(mixer.NeedsUpdate());  // the first step shows the start
+    EXPECT_FALSE(mixer.NeedsUpdate());  // the first step shows the animation's start, as before
     hit.Update(0.25f);
     EXPECT_TRUE(mixer.NeedsUpdate());
     EXPECT_FLOAT_EQ(hit.Progress(), 0.5f);

@@ -6,8 +6,8 @@
 #include "engine/app/engine.h"
 #include "engine/draw/drawing.h"
 
-// Has the players' game play the test case that the command line names, quickly and with nothing from outside. It saves a
-// picture of the end. Exit code 0 if all went well. The first word is the player's folder.
+// Runs the game as it is built for players, and has it play the test case that the command line names, quickly and without any
+// server. It saves a picture of the end, and returns 0 if all went well. The first argument is the player's folder.
 int main(int count, char** words) {
     const std::string folder = words[1];
     engine::Engine engine(

@@ -31,7 +31,7 @@ protected:
         return server->Handle({std::move(method), std::move(target), std::move(headers), std::move(body)});
     }
 
-    // The further members begin with a comma.
+    // Logs a player in. `furtherMembers` is appended to the request's JSON, and so begins with a comma.
     Player LogIn(const Player& as = {}, const std::string& furtherMembers = {}) {
         const Value login = JsonOf(Ask(as, "POST", "/players/login", SentAs("players.login.v1"),
                                        R"({"game-code": "kq", "version": "1.0.0", "platform": "android")" + furtherMembers + "}"));

@@ -51,7 +51,7 @@ TEST_F(StandInServer, KeepsSessionsAndStatesOverARestartAndRefusesAnOldTag) {
     EXPECT_EQ(WriteJson(Required(JsonOf(Ask(anna, "GET", "/player-state/" + anna.id)), "data")), R"({"coins":2})");
 }
 
-// Which stored the tags with their quotes.
+// The server's former version stored the tags with their quotes.
 TEST_F(StandInServer, TakesTheNextSaveOfWhoHasPlayedWithItsFormerVersion) {
     const Player anna = LogIn();
     const std::string tag = FindHeader(Save(anna, "1").headers, "ETag").value();
@@ -160,7 +160,7 @@ TEST_F(StandInServer, HasAPageWhereverTheGameLinksToOneOfTheStudio) {
             }
         }
     }
-    paths.erase("/");  // where the others lie
+    paths.erase("/");  // the page that lists the others
     EXPECT_THAT(paths, testing::Contains("/sweepstakes/locations"));
     for (const std::string& path : paths) EXPECT_EQ(Ask({}, "GET", path).status, 200) << path;
 }
@@ -185,7 +185,7 @@ TEST_F(StandInServer, ARemovalNeedsThePlayersSecretAndEndsHimAtTheNextConnect) {
     Player anna{Object{{"session-id", "id"}, {"session-secret", "secret"}}, "anna"};
     anna.token = RequiredText(JsonOf(Renew(anna)), "session-token");
     Save(anna, "1");
-    // By "openssl enc -aes-256-cbc" with that secret, of {"playerId":"anna","gameCode":"kq","deviceId":"d"}.
+    // The token was made by "openssl enc -aes-256-cbc" with that secret, from {"playerId":"anna","gameCode":"kq","deviceId":"d"}.
     const std::string body =
         R"({"data": {"externalId": "", "removalToken": "uUoq6ckO9YEPyFTdpdD7CgfPB1IJ+0EEHDU2jPJ2XQbLu4U3OfhCf/efF2mJG8qISMglQbl9+SQPk9EPOOGbeg=="}})";
     const auto remove = [&](const Player& player) {

@@ -16,7 +16,8 @@ protected:
         SwitchOff();
     }
 
-    // Answers over sockets take the machine's time, and the game's clock must not run away from them.
+    // Waits until the game has the server's catalogue. Answers over sockets take real time, so each frame pauses: the game's clock
+    // must not run away from them.
     testing::AssertionResult Connects() {
         const auto hasCatalog = [&] {
             if (setup.loopback) std::this_thread::sleep_for(std::chrono::milliseconds(5));

@@ -27,7 +27,7 @@ Model Deed(Colour group) {
     return card.Yawed(-5).At(0, 0.065f, -0.86f);
 }
 
-// A gabled block whose ridge runs along z.
+// A house whose roof has a ridge along z.
 Model Gabled(float width, float height, float depth, Colour wall, Colour roof) {
     const float half = width / 2, eaves = half + 0.04f, peak = height + half * 0.8f;
     return Biscuit({{-half, 0}, {half, 0}, {half, height}, {0, peak}, {-half, height}}, depth, wall).Footed(height, 0.2f) +
@@ -47,7 +47,7 @@ Model House() {
     return Gabled(0.32f, 0.2f, 0.26f, 0xFFDFA6, k_coral) + front.Around(2) + Box(0.06f, 0.14f, 0.06f, k_white).At(0.09f, 0.26f, 0.04f);
 }
 
-// Stands beside the house.
+// The hotel, which stands beside the house.
 Model Hotel() {
     Model front =
         Sticker(Rectangle(0.11f, 0.15f, 0.03f), k_ink).At(0, 0.075f, 0.144f) + Box(0.22f, 0.03f, 0.08f, k_gold).At(0, 0.16f, 0.17f);
@@ -58,7 +58,7 @@ Model Hotel() {
            front.Around(2) + Biscuit(Star(0.11f, 0.055f, 5), 0.04f, k_gold).Up(0.76f);
 }
 
-// Roadworks: barriers all round, low enough to see who is stuck between them.
+// The jail: roadworks with barriers all round, low enough to see who is stuck between them.
 Model Jail() {
     Model barrier = (Box(0.05f, 0.4f, 0.05f, k_blue) + Ball(0.05f, k_yellow, 8).Up(0.44f).As(Kind::Glow)).At(0.3f, 0, 0).Paired();
     for (int i = 0; i < 5; ++i) {
@@ -78,7 +78,7 @@ Model Pouch() {
 }
 
 Model Die(Colour body, Colour pip, Colour one) {
-    // What brings each face to the top; the dice's templates list the same turns.
+    // The turns that bring each face to the top, from 1 to 6. The dice's templates list the same ones.
     const vec3 turns[] = {{0, 0, 0}, {-90, 0, 0}, {0, 0, 90}, {0, 0, -90}, {90, 0, 0}, {180, 0, 0}};
     Model die = Cushion(k_dieEdge, k_dieEdge, k_dieEdge, 0.085f, body);
     for (int value = 1; value <= 6; ++value) {
@@ -93,10 +93,11 @@ Model Die(Colour body, Colour pip, Colour one) {
     return die;
 }
 
-// A die comes in from -z, bounces three times, ever lower, and tips onto its face at the origin.
+// Makes the clip of one throw. A die comes in from -z, bounces three times, ever lower, and tips onto its face at the origin.
 std::string Throw(engine::Random& random) {
     constexpr int k_frames = 44;
-    constexpr float k_landings[] = {-0.2f, 0.22f, 0.5f, 0.68f, 0.78f};  // shares of its time; the first lies before it begins
+    // When the die lands, in shares of the clip's time; the first landing lies before the clip begins.
+    constexpr float k_landings[] = {-0.2f, 0.22f, 0.5f, 0.68f, 0.78f};
     constexpr float k_heights[] = {1.7f, 0.62f, 0.22f, 0.05f};
     const vec3 start(random.Float(-0.35f, 0.35f), 0, random.Float(-3.f, -2.4f));
     const float rolls = 90.f * random.Int(7, 11), twist = random.Float(-160, 160), heading = random.Float(-35, 35);
@@ -108,7 +109,7 @@ std::string Throw(engine::Random& random) {
         const float rock = time > 0.86f ? 5 * std::sin((time - 0.86f) / 0.14f * glm::pi<float>()) : 0;
         const glm::quat turn = engine::RotationFromDegrees({0, heading + twist * left * left, 0}) *
                                engine::RotationFromDegrees({rock - rolls * left, 0, wobble * left * left});
-        // Its lowest corner touches the ground.
+        // Lifts the turned die so far that its lowest corner touches the ground.
         const vec3 up = glm::abs(glm::conjugate(turn) * vec3(0, 1, 0));
         float height = (up.x + up.y + up.z - 1) * (k_dieEdge / 2 - 0.085f);
         for (int hop = 0; hop < 4; ++hop) {

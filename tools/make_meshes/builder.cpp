@@ -6,7 +6,7 @@ namespace meshes {
 
 namespace {
 
-// How far a sticker stands off what it is on.
+// How far a sticker stands off the wall that it is on.
 constexpr float k_gap = 0.005f;
 
 template <class T>
@@ -88,7 +88,7 @@ Model Builder::Walls(float width, float depth, int storeys) const {
     return walls;
 }
 
-// Its ridge runs from the front to the back. Three rows of tiles overlap on each side; snow lies on them as one blanket.
+// A roof whose ridge runs from the front to the back. Three rows of tiles overlap on each side; snow lies on them as one blanket.
 Model Builder::GableRoof(float width, float depth, float rise) const {
     const float half = width / 2;
     const vec2 peak(0, rise), eaves = glm::mix(peak, vec2(half, 0), 1 + 0.06f / half);

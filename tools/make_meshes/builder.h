@@ -15,19 +15,19 @@ public:
     Builder Neighbour() const { return {m_theme, m_style + 1}; }
     Colour WallColour() const { return m_wall; }
     Colour RoofColour() const { return m_roof; }
-    // For awnings, doors and flags.
+    // The colour of awnings, doors and flags.
     Colour Accent() const;
 
-    // With windows all round, but none in the ground floor's front.
+    // Walls with windows all round, but none in the front of the ground floor.
     Model Walls(float width, float depth, int storeys) const;
-    // Stands on the origin, for walls of that size.
+    // The city's roof for walls of that size. It stands on the origin.
     Model Roof(float width, float depth) const { return Roof(width, depth, m_roofShape); }
     Model Roof(float width, float depth, meshes::Roof shape) const;
     Model Spire(float radius, float height, int sides = 8) const;
-    // Walls, a door and a roof.
+    // Walls with a door and a roof.
     Model House(float width, float depth, int storeys) const;
 
-    // These face the front, their middle at the origin.
+    // The next parts face the front and have their middle at the origin.
     Model Window(float width = 0.13f, float height = 0.17f) const;
     Model Door() const;
     Model Clock(float radius) const;

@@ -19,7 +19,7 @@ int NewSurface() {
 
 float Cross(vec2 a, vec2 b) { return a.x * b.y - a.y * b.x; }
 
-// In the order of Circle's corners.
+// Gives the outline's corners the same direction of turning as Circle's.
 Outline Ordered(Outline outline) {
     float area = 0;
     for (std::size_t i = 0; i < outline.size(); ++i) area += Cross(outline[i], outline[(i + 1) % outline.size()]);
@@ -37,7 +37,7 @@ Outline Inset(const Outline& outline, float by) {
     return inner;
 }
 
-// The outline itself when it is convex, else its ears, cut off one by one.
+// Cuts an outline into convex parts: a convex one is its only part, from others the ears are cut off one by one.
 std::vector<Outline> ConvexParts(Outline rest) {
     std::vector<Outline> parts;
     const auto ear = [&](std::size_t i) {
@@ -101,7 +101,7 @@ Model Moved(Model model, const glm::mat4& matrix) {
     return model;
 }
 
-// What lay on the ground stands up and faces the front: its z becomes y.
+// Turns a model that lies on the ground upright, so that its top faces the front: z becomes y.
 Model Upright(const Model& lying) { return Moved(lying, glm::mat3(1, 0, 0, 0, 0, 1, 0, 1, 0)); }
 
 }  // namespace

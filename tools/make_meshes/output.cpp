@@ -12,7 +12,7 @@ std::string Numbers(std::initializer_list<float> numbers, int digits, const std:
     return text.str();
 }
 
-// In .obj files z points the other way, and so faces run the other way round.
+// Writes an .obj file. There z points the other way, so the corners of faces are listed in reverse.
 void Output::Mesh(const std::string& name, const Model& model) const {
     std::map<std::string, std::size_t> known;
     std::string vertices, faces;

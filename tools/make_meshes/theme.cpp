@@ -4,7 +4,7 @@
 
 namespace meshes {
 
-// After the backgrounds of the levels.
+// The cities' colours follow the backgrounds of the levels.
 const std::vector<Theme>& Themes() {
     using enum Roof;
     static const std::vector<Theme> s_themes{{.land = Land::Town,

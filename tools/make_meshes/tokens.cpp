@@ -9,10 +9,10 @@ namespace {
 
 constexpr float k_towardsPlayer = -65;
 
-// An outline of z and y, as the player sees it.
+// A figure cut out along its profile: an outline of z and y, as the player sees it.
 Model Profile(const Outline& outline, float width, Colour colour, float bevel) { return Biscuit(outline, width, colour, bevel).Yawed(-90); }
 Model Eyes(float x, float y, float z, float size = 0.028f) { return Ball(size, k_ink, 6).At(x, y, z).Paired(); }
-// Turned on a lathe round the z axis.
+// Turns a model that was made upright so that it points forward, along z.
 Model Forward(const Model& upright) { return upright.Turned(90, 0, 0); }
 
 Model Wheels(float radius, float width, float x, float z, Colour hub) {
@@ -110,7 +110,7 @@ Model BeachBall() {
     return (ball + Egg(0.08f, 0.02f, 0.08f, k_white, 10).Up(0.312f)).Turned(20, 0, 22).Up(0.32f);
 }
 
-// Of a trainer or a skate, standing on its sole.
+// The upper part of a trainer or a skate, with its sole.
 Model Upper(float height, Colour colour, Colour sole) {
     Model shoe =
         Prism(Rectangle(0.31f, 0.76f, 0.14f, 3), 0.08f, sole, 0.02f) + Egg(0.15f, 0.14f, 0.15f, k_white).At(0, 0.09f, 0.235f) +

@@ -5,7 +5,7 @@ namespace meshes {
 
 namespace {
 
-// From above one sees little of a wheel: a dark disc under each end is enough.
+// Two axles with wheels. From above one sees little of a wheel, so a dark disc under each end is enough.
 Model Axles(float width, float apart, float radius = 0.05f) {
     return Biscuit(Circle(radius, 6), width + 0.02f, k_ink).Yawed(90).At(0, radius * 0.87f, apart / 2).Around(2);
 }
@@ -39,7 +39,7 @@ Model Tram() {
 
 Model RailWheels(float radius, float z) { return Wheel(radius, 0.07f, k_gold).At(0.24f, radius, z).Paired(); }
 
-// The train of the dig is seen from close by.
+// The steam engine of the dig, which has more detail because the player sees it from close by.
 Model SteamEngine() {
     const auto lying = [](const Model& part, float z) { return part.Turned(90, 0, 0).At(0, 0.45f, z); };
     const Model boiler = lying(Cylinder(0.21f, 0.62f, k_red, 16), -0.15f) + lying(Cylinder(0.222f, 0.05f, k_gold, 16), 0.12f) +

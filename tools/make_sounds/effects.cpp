@@ -8,7 +8,7 @@ namespace sounds {
 
 namespace {
 
-// One note after another at the same distance.
+// Makes a sound of several notes, one after another at the same distance.
 void MakeRun(const std::string& path, const Instrument& instrument, const std::string& notes, float step, float seconds,
              float peak = 0.7f) {
     Recording recording(seconds, false);
@@ -21,7 +21,7 @@ void MakeRun(const std::string& path, const Instrument& instrument, const std::s
     recording.Save(path, peak / recording.Peak());
 }
 
-// The same in several ways, so that it doesn't tire; numbered from 1.
+// Makes several variants of one sound, numbered from 1, so that it doesn't tire.
 void MakeRuns(const std::string& path, const Instrument& instrument, const std::vector<std::string>& runs, float step, float seconds,
               float peak = 0.7f) {
     int number = 0;
@@ -36,8 +36,8 @@ void MakeRustle(const std::string& path, float from, float to, float seconds, fl
 
 // Something solid gives way: its note, dropping, in a cloud of dust.
 struct Break {
-    float from, to;          // of the note
-    float dustFrom, dustTo;  // how bright the dust is
+    float from, to;          // the pitch of the note, at first and at last
+    float dustFrom, dustTo;  // the brightness of the dust, at first and at last
     float seconds, dust, peak;
 };
 
@@ -64,7 +64,7 @@ void MakeThrow(const std::string& path, float pitch) {
     recording.Save(path, 0.55f / recording.Peak());
 }
 
-// In the hand, before they are thrown.
+// The rattle of dice in the hand, before they are thrown.
 void MakeShake(const std::string& path) {
     Recording recording(0.5f, false);
     float time = 0.01f;
@@ -77,7 +77,7 @@ void MakeShake(const std::string& path) {
     recording.Save(path, 0.5f / recording.Peak());
 }
 
-// Dice, the token, and what stands on the tiles.
+// The sounds of the dice, the token, and what stands on the tiles.
 void MakeBoardSounds(const std::string& folder) {
     MakeShake(folder + "Shake.ogg");
     MakeThrow(folder + "Throw1.ogg", 760);
@@ -108,7 +108,7 @@ void MakeInterfaceSounds(const std::string& folder) {
 }
 
 void MakePuzzleSounds(const std::string& folder) {
-    // Specials: one is born, goes off, flies away or looks for its colour.
+    // Specials: one is made, goes off, flies away, or looks for pieces of its colour.
     MakeRuns(folder + "Born", k_bell, {"G5 C6 G6", "A5 D6 A6", "C6 E6 C7"}, 0.05f, 0.6f, 0.45f);
     MakeBreak(folder + "Blast.ogg", {150, 42, 1600, 160, 0.5f, 0.9f, 0.75f});
     MakeBreak(folder + "Rocket.ogg", {260, 900, 700, 5200, 0.45f, 1.2f, 0.5f});
@@ -117,7 +117,7 @@ void MakePuzzleSounds(const std::string& folder) {
 
     MakeRuns(folder + "Hint", k_kalimba, {"E6 A6", "D6 G6", "G6 C7"}, 0.4f, 0.9f, 0.3f);
 
-    // What is hit or bursts.
+    // Pieces and blockers that are hit or burst.
     MakeBreak(folder + "Pop.ogg", {420, 1050, 3000, 2000, 0.08f, 0.1f, 0.4f});
     MakeBreak(folder + "Wood.ogg", {330, 170, 2600, 500, 0.16f, 0.7f, 0.6f});
     MakeBreak(folder + "Stone.ogg", {170, 85, 1500, 350, 0.24f, 1.3f, 0.6f});

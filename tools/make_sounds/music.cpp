@@ -8,12 +8,13 @@ namespace sounds {
 
 namespace {
 
-// One bar: its chord, bass first, and the tune in eighths; "." is none.
+// One bar. The chord's first note is the bass; the tune is written in eighths, with "." for a rest.
 struct Bar {
     std::string chord, notes;
 };
 
-// What the bass and the ukulele do in each bar: the root, its fifth, a soft root; and a chord.
+// A tune and its accompaniment. `bass` and `chords` tell when in each bar the bass and the ukulele play: R is the root, f its
+// fifth, r a soft root, and x a chord.
 struct Tune {
     float quartersPerMinute;
     std::string bass, chords;
@@ -23,7 +24,7 @@ struct Tune {
 constexpr const char* k_walk = "R . . . . r . .";
 constexpr const char* k_none = ". . . . . . . .";
 
-// The game's first three, at a walking pace in C.
+// The game's first three tunes, at a walking pace in C.
 const Tune k_verse{92,
                    k_walk,
                    k_none,
@@ -196,7 +197,7 @@ void PlayBass(Recording& recording, const std::string& mark, float root, float t
     if (mark == "f") recording.Play(k_bass, root * 1.5f, time, 0.24f);
 }
 
-// The strings sound one after another, as a thumb meets them.
+// Strums a chord: its strings sound one after another, as a thumb meets them.
 void Strum(Recording& recording, const std::vector<std::string>& chord, float time) {
     for (std::size_t i = 1; i < chord.size(); ++i)
         recording.Play(k_ukulele, 2 * Frequency(chord[i]), time + 0.012f * static_cast<float>(i), 0.075f, -0.35f);
@@ -235,7 +236,7 @@ void MakeTheme(const std::string& path, const std::vector<Part>& parts) {
         start += LengthOf(*tune);
     }
     recording.AddRoom(0.35f);
-    recording.Save(path, 0.09f / recording.Strength());  // none is louder than the others
+    recording.Save(path, 0.09f / recording.Strength());  // the same strength for all themes
 }
 
 }  // namespace

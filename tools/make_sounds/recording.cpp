@@ -19,7 +19,8 @@ namespace {
 constexpr int k_rate = 44100;
 constexpr float k_tau = 2 * std::numbers::pi_v<float>;
 
-// The encoder numbers each stream by the time of day. With one number for all, the same sound makes the same file.
+// Gives the file's stream a fixed number. The encoder numbers streams by the time of day, and the same sound is to make the same
+// file.
 void NumberPages(const std::string& path) {
     constexpr std::size_t k_numberPlace = 14, k_numberSize = 4;
     std::ifstream encoded(path, std::ios::binary);
@@ -42,7 +43,7 @@ void NumberPages(const std::string& path) {
 const Instrument k_marimba{{{1, 1, 0.35f}, {3.93f, 0.25f, 0.08f}, {9.5f, 0.08f, 0.03f}}};
 const Instrument k_bell{{{1, 0.8f, 0.5f}, {2.76f, 0.25f, 0.2f}, {5.4f, 0.1f, 0.08f}}};
 const Instrument k_harp{{{1, 1, 0.6f}, {2, 0.4f, 0.4f}, {3, 0.28f, 0.28f}, {4, 0.2f, 0.2f}, {5, 0.12f, 0.14f}, {7, 0.08f, 0.1f}}, 0.004f};
-// A phone plays nothing of the lowest octaves; by the upper partials the ear adds them.
+// A phone's speaker plays nothing of the lowest octaves. The bass has strong upper partials, by which the ear adds them.
 const Instrument k_bass{{{1, 1, 0.5f}, {2, 0.5f, 0.3f}, {3, 0.3f, 0.2f}, {4, 0.16f, 0.12f}, {5, 0.08f, 0.08f}}, 0.006f};
 const Instrument k_wood{{{1, 1, 0.03f}, {2.6f, 0.4f, 0.015f}}, 0.001f};
 const Instrument k_ukulele{{{1, 0.8f, 0.3f}, {2, 0.6f, 0.22f}, {3, 0.45f, 0.16f}, {4, 0.3f, 0.11f}, {5, 0.2f, 0.08f}, {7, 0.12f, 0.05f}},
@@ -113,7 +114,7 @@ void Recording::AddRoom(float amount) {
         for (const int delay : delays) {
             std::vector<float> line(static_cast<std::size_t>(delay) + side * 23);
             float damped = 0;
-            // A loop is gone through twice, so that its start hears its end.
+            // The echo of a loop is computed in two rounds, so that the loop's start has the echo of its end.
             for (std::size_t i = 0; i < (m_isLoop ? 2 : 1) * m_size; ++i) {
                 float& place = line[i % line.size()];
                 const float echo = place;
@@ -149,7 +150,7 @@ void Recording::Save(const std::string& path, float volume) const {
     SNDFILE* file = sf_open(path.c_str(), SFM_WRITE, &info);
     double quality = 0.3;
     sf_command(file, SFC_SET_VBR_ENCODING_QUALITY, &quality, sizeof quality);
-    // In portions: the encoder keeps what it is given on the stack.
+    // The file is written in portions, because the encoder copies each portion onto the stack.
     for (std::size_t i = 0; i < m_size; i += 4096) {
         sf_writef_float(file, samples.data() + 2 * i, static_cast<sf_count_t>(std::min<std::size_t>(4096, m_size - i)));
     }
@@ -159,7 +160,8 @@ void Recording::Save(const std::string& path, float volume) const {
 }
 
 void Recording::Add(float time, std::size_t i, float sample, float pan) {
-    // The encoder smears a little sound before each note; at the very start that would click.
+    // A short silence at the start: the encoder smears a little sound before each note, and at the very start of a file that would
+    // click.
     constexpr float k_lead = 0.004f;
     std::size_t place = static_cast<std::size_t>((time + (m_isLoop ? 0 : k_lead)) * k_rate) + i;
     if (m_isLoop) place %= m_size;

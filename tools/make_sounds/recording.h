@@ -8,12 +8,13 @@
 
 namespace sounds {
 
-// In hertz. "C4" is the middle C, "F#4" and "Bb3" are black keys.
+// The frequency of a note in hertz. "C4" is the middle C, "F#4" and "Bb3" are black keys.
 float Frequency(const std::string& note);
 
 std::vector<std::string> Words(const std::string& text);
 
-// Part of a sound's colour: how high over the note, how loud, and after how many seconds a third is left.
+// One partial of an instrument's notes: its frequency as a multiple of the note's, its volume, and the seconds after which a third
+// of it is left.
 struct Partial {
     float ratio, volume, decay;
 };
@@ -36,13 +37,13 @@ public:
     void Rustle(float from, float to, float time, float seconds, float volume, float pan = 0);
     // A tone whose pitch glides from one frequency to another while it fades.
     void Glide(float from, float to, float time, float seconds, float volume);
-    // The air of a small room.
+    // Adds the echo of a small room.
     void AddRoom(float amount);
 
-    // The loudest sample, and how strong it is all in all.
+    // The loudest sample, and the strength of the whole recording.
     float Peak() const;
     float Strength() const;
-    // Unless it is a loop, its last third fades out.
+    // Writes the recording to a file. Its last third fades out, unless it is a loop.
     void Save(const std::string& path, float volume) const;
 
 private:

@@ -43,7 +43,7 @@ public:
         return RegisterCore(Keep<T>(std::forward<Args>(args)...));
     }
 
-    // Registers a service that was made earlier than its turn.
+    // Adds a service that was made earlier; from here on it has its place in the order of calls.
     template <class T>
     T& Register(T& service) {
         m_appServices.AddService(service);

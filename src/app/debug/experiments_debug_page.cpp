@@ -22,7 +22,7 @@ namespace {
 
 const engine::Registered<ExperimentsDebugPage> s_experimentsDebugPage;
 
-// As they are configured now, whatever has been taken out of the service's list.
+// Reads the experiments from the settings, as the experiment service may have dropped some from its list.
 engine::List<experiments::Experiment> LoadExperiments() {
     const auto& remoteSettings = *foundation::ServiceManager::Get<settings::RemoteSettingsService>();
     return experiments::ExperimentsSettingsProvider(remoteSettings, framework::AppMono::Service<content::GameContentService>()->CAS())
@@ -60,7 +60,7 @@ void ExperimentsDebugPage::ForceGroup(const std::string& experimentName, const s
     experiments::GameAccountExperimentSave(account).SetGroupForExperiment(experimentName, groupName);
     service.ApplyExperiments();
 
-    // Another variation of the tutorial holds at once.
+    // Reloads the tutorial's settings, so that another variation of it holds at once.
     framework::AppMono::Service<tutorial::GameFTUEService>()->Init();
     auto& ftueSettings = *framework::AppMono::Service<config::FTUESettingsProviderService>();
     ftueSettings.Init();

@@ -109,7 +109,8 @@ void Animator::Enter(const AnimatorController::State& state, float fade) {
     m_current = &state;
     m_secondsInState = 0;
     m_player->Stop();
-    // What the clip leaves alone goes back: at once, or while the clip is blended in and covers it. Then only the clip has a say.
+    // Members that the new clip doesn't move go back to the template's pose: at once, or while the clip is blended in. Once it is,
+    // it alone decides.
     const auto rest = m_player->FadeIn(m_restPose, fade);
     if (rest && fade > 0) rest->speed = 0;
     m_player->FadeIn(state.clip, fade);
@@ -122,7 +123,7 @@ void Animator::Advance(float seconds) {
     for (; seconds > 0; seconds -= k_step) {
         Step(std::min(seconds, k_step));
         for (const auto& playback : m_player->m_playing) m_player->Step(*playback, std::min(seconds, k_step));
-        m_player->Advance(0);  // shows the pose, and forgets the calls that were noted
+        m_player->Advance(0);  // shows the pose, and drops the calls noted on the way: what is skipped isn't heard
     }
 }
 

@@ -23,7 +23,7 @@ public:
     virtual void OnStateEnter(Animator&) {}
     // Called once a frame, with how often the state's clip has been played: 1.5 in the middle of its second time.
     virtual void OnStateUpdate(Animator&, float /*normalisedTime*/) {}
-    // Reports what is wrong with its data.
+    // Reports what is wrong with the behaviour's data.
     virtual void Check(const AnimatorController&, AssetReader&) const {}
 };
 

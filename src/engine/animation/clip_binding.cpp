@@ -12,7 +12,7 @@ namespace engine {
 
 namespace {
 
-// The place of a number named by its letter; none for anything else.
+// The index of the component that a letter names: "y" is 1, "b" is 2. None for any other text.
 std::optional<int> PlaceOf(std::string_view letter) {
     if (letter.size() != 1) return std::nullopt;
     for (const std::string_view letters : {"xyzw", "rgba"}) {
@@ -21,7 +21,7 @@ std::optional<int> PlaceOf(std::string_view letter) {
     return std::nullopt;
 }
 
-// Cuts off the part before the next point.
+// Takes the part before the first point off the text's front, and returns it.
 std::string_view TakeWord(std::string_view& text) {
     const auto point = text.find('.');
     const std::string_view word = text.substr(0, point);
@@ -46,7 +46,7 @@ glm::vec4 ReadNumbers(const Value& from, int count) {
     return numbers;
 }
 
-// A first key without a value stands for what is there when the clip begins.
+// Whether the track starts from the value that its member has when the clip begins, as a first key without a value says.
 bool BeginsWhereItIs(const Clip::Track& track) { return track.keys.size() > 1 && track.keys.front().value.IsNull(); }
 
 }  // namespace

@@ -33,8 +33,8 @@ public:
     void AddCurrentPose(Clip& pose) const;
     // Tells the components whose members were changed.
     void NotifyComponents() const;
-    // Begins anew: the next pose sets every value, also those that did not change since the last one, and what glides from
-    // where it is does so from here.
+    // Prepares for another playback: the next pose sets every value, also those that did not change since the last one, and tracks
+    // that start from the present value read it anew.
     void Restart();
 
 private:

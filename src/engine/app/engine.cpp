@@ -32,7 +32,7 @@ std::uint64_t DrawSeed() {
     return std::uint64_t{device()} << 32 | device();
 }
 
-// The one given, or "assets" beside the program or in a folder above it.
+// The folder with the game's assets: the given one, or else the first "assets" beside the program or in a folder above it.
 std::string AssetFolder(const std::string& given) {
     if (!given.empty()) return given;
     const fs::path program = fs::read_symlink("/proc/self/exe");
@@ -103,7 +103,7 @@ void Engine::RunFrame(float seconds) {
     m_secondsAside = m_input->IsPaused() ? m_secondsAside + seconds : 0;
     if (m_input->IsPaused()) {
         m_time.Step(0);                // tasks that add up the time wait
-        m_widgetEvents->BeginFrame();  // lets go of what the player holds
+        m_widgetEvents->BeginFrame();  // ends the player's touches and drags
         if (m_secondsAside <= k_secondsToFinish) m_loop.Pass();
         return;
     }
@@ -122,7 +122,7 @@ void Engine::RunFrame(float seconds) {
     m_sound->Advance(m_time.UnscaledDelta());
     m_stage->EndFrame();
     m_assets->EndFrame();
-    if (m_options.isOffscreen) return;  // drawn only when somebody wants the picture
+    if (m_options.isOffscreen) return;  // an offscreen run draws only when somebody asks for a picture
     m_drawing->DrawFrame();
     m_screen->Present();
 }

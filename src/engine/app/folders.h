@@ -7,8 +7,8 @@ namespace engine {
 // The folders that the game may write to; they exist.
 class Folders {
 public:
-    // The game gets a folder of its own below the one given. When that is empty, it lies below those of the system for the player's data
-    // and for caches.
+    // Makes the folders, for this game alone, below the given one. Without one they lie where the system keeps the player's data
+    // and caches.
     explicit Folders(const std::string& dataFolder);
     Folders(const Folders&) = delete;
     Folders& operator=(const Folders&) = delete;

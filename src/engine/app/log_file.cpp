@@ -16,15 +16,16 @@ constexpr std::size_t k_largestSize = 1 << 20;
 constexpr int k_crashes[] = {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT};
 
 int s_file = -1;
-std::string s_path, s_crashPath;                  // ready, as a crashing program can't make them
-struct sigaction s_before[std::size(k_crashes)];  // who else listens for crashes, such as a library that reports them
+std::string s_path, s_crashPath;  // made at the start: a crashing program can't allocate memory
+// the handlers that were installed before, such as those of a library that reports crashes
+struct sigaction s_before[std::size(k_crashes)];
 
 void StopListening() {
     for (std::size_t i = 0; i < std::size(k_crashes); ++i) sigaction(k_crashes[i], &s_before[i], nullptr);
 }
 
 void Write(std::string_view text) {
-    if (write(s_file, text.data(), text.size()) < 0) return;  // a full device has no room for a log
+    if (write(s_file, text.data(), text.size()) < 0) return;  // a failure is ignored: a full device has no room for a log
 }
 
 }  // namespace
@@ -32,13 +33,13 @@ void Write(std::string_view text) {
 LogFile::LogFile(const std::string& folder) {
     s_path = folder + "/GameLog.txt";
     s_crashPath = folder + "/GameLog-crash.txt";
-    std::error_code ignored;  // at the first start there is none
+    std::error_code ignored;  // at the first start there is no earlier log
     std::filesystem::rename(s_path, folder + "/GameLog-before.txt", ignored);
     s_file = open(s_path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
     AddLogListener(*this);
 
     void* call = nullptr;
-    backtrace(&call, 1);  // loads what it needs, which a crashing program can't
+    backtrace(&call, 1);  // loads the library that backtrace needs, which a crashing program can't do
     struct sigaction action{};
     action.sa_sigaction = &LogFile::OnCrash;
     action.sa_flags = SA_SIGINFO | SA_ONSTACK;
@@ -67,7 +68,8 @@ void LogFile::OnCrash(int signal, siginfo_t* info, void*) {
     void* calls[k_deepest];
     backtrace_symbols_fd(calls, backtrace(calls, k_deepest), s_file);
     rename(s_path.c_str(), s_crashPath.c_str());
-    // It goes on as it would have without this: what the program did wrong happens once more, and what was sent to it is sent again.
+    // Puts the earlier handlers back, so that the crash takes the course that it would have taken without this one. A faulty
+    // instruction faults again on return; a signal that was sent is sent again.
     StopListening();
     if (info->si_code <= 0) raise(signal);
 }

@@ -14,7 +14,7 @@ struct Quality {
     int antiAliasing = 0;        // samples of each pixel; any number softens the edges of meshes
     int textureMipmapLimit = 0;  // how often pictures are halved
     AnisotropicFiltering anisotropicFiltering =
-        AnisotropicFiltering::Enable;  // forced, pictures in perspective that come later are sharper
+        AnisotropicFiltering::Enable;  // ForceEnable makes pictures in perspective sharper, if they are loaded after it was set
 
     int shadowDistance = 200;  // what lies farther from the camera throws none
     ShadowResolution shadowResolution = ShadowResolution::Medium;

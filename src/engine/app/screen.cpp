@@ -41,7 +41,7 @@ Screen::~Screen() {
     if (!m_window) return;
     m_graphics->Post([this] {
         SDL_GL_MakeCurrent(m_window, nullptr);
-        SDL_TLSCleanup();  // the library does so only for threads of its own
+        SDL_TLSCleanup();  // frees what SDL keeps for this thread; SDL does so by itself only in threads that it has made
     });
     m_graphics.reset();
     SDL_GL_DeleteContext(m_context);
@@ -52,13 +52,14 @@ Screen::~Screen() {
 void Screen::Open() {
     if (m_window) return;
     if (m_isOffscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
-    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");  // else the computer neither locks nor sleeps, even while the game is minimised
+    // by default SDL keeps the computer from locking and sleeping, even while the game is minimised
+    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
     SDL_SetHint(SDL_HINT_APP_NAME, k_title);
-    // The task bar goes by these, the volume control by the last.
+    // The names that the task bar shows; the volume control shows the last one.
     for (const char* name : {"SDL_VIDEO_X11_WMCLASS", "SDL_VIDEO_WAYLAND_WMCLASS"}) setenv(name, k_title, 0);
     setenv("PULSE_PROP_OVERRIDE", (std::string("application.name='") + k_title + "'").c_str(), 0);
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw Error(std::string("No display can be opened: ") + SDL_GetError());
-    // Without a display the library falls back on one that nobody sees.
+    // Without a display SDL falls back on its offscreen driver, whose window nobody sees.
     if (!m_isOffscreen && !std::getenv("SDL_VIDEODRIVER") && SDL_GetCurrentVideoDriver() == std::string_view("offscreen")) {
         throw Error("There is no display to open the game's window on. With --save it draws without one.");
     }
@@ -131,7 +132,7 @@ void Screen::SetSize(glm::ivec2 size, WindowMode mode) {
     }
     const Uint32 flags[] = {0, SDL_WINDOW_FULLSCREEN, SDL_WINDOW_FULLSCREEN_DESKTOP};
     SDL_SetWindowFullscreen(m_window, 0);
-    // On a display with scaled pixels the window is measured in larger units.
+    // SDL measures windows in units that may be larger than a pixel, on displays with scaling.
     glm::ivec2 units(0);
     SDL_GetWindowSize(m_window, &units.x, &units.y);
     const glm::ivec2 inUnits = glm::round(glm::vec2(size) * glm::vec2(units) / glm::vec2(DrawableSize()));
@@ -147,7 +148,7 @@ bool Screen::OpenPage(const std::string& address) const {
     const std::size_t afterPort = address.find_first_not_of("0123456789", k_thisMachine.size());
     const bool isOnThisMachine = address.starts_with(k_thisMachine) && (afterPort == address.npos || address[afterPort] == '/');
     if (!address.starts_with("https://") && !isOnThisMachine) {
-        // A sign-in has its secrets in the query.
+        // The query is left out of the log: in the address of a sign-in it holds secrets.
         WriteLog(LogLevel::Warning, "This is no address for a browser: " + address.substr(0, address.find_first_of("?#")));
         return false;
     }
@@ -194,7 +195,7 @@ void Screen::Finish() const {
     if (m_window) m_graphics->Run([] { glFinish(); });
 }
 
-// No more than two are under way in the graphics library.
+// Shows the picture, and waits for the one before: the graphics library never has more than two under way.
 void Screen::SwapPictures() {
     SDL_GL_SwapWindow(m_window);
     if (m_lastPicture) {

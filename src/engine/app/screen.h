@@ -64,7 +64,8 @@ public:
 
     // Takes over the size that the window has got.
     void BeginFrame();
-    // Shows what has been drawn. Waits until the graphics thread has taken up this picture, so that the game is never far ahead.
+    // Shows what has been drawn. Waits until the graphics thread has taken up this picture, so that the game is at most one picture
+    // ahead.
     void Present();
     // Waits until all that has been drawn is there.
     void Finish() const;

@@ -15,7 +15,8 @@ namespace engine {
 
 namespace fs = std::filesystem;
 
-// Code looks for components at a template's root. Another one in its place may lack some, but not all of them.
+// Whether a template may take the place of another one. Code looks for components at a template's root, so the newcomer may lack
+// some of the root's components, but not all.
 static bool CanStandFor(const Asset& covered, const Asset& asset) {
     const auto rootOf = [](const Asset& any) {
         const auto* const original = dynamic_cast<const Template*>(&any);
@@ -29,7 +30,8 @@ static bool CanStandFor(const Asset& covered, const Asset& asset) {
     });
 }
 
-// A template may have other members than the one that it covers, but no component of its root works without any.
+// Reports components at a template's root that have no data at all where those of the covered template name assets. The template
+// may set other members than the covered one, but such a component can't work without any.
 template <class IsReference>
 static void CheckComponents(const Value& file, const Value& covered, AssetReader& reader, IsReference isReference) {
     const auto componentsOf = [](const Value& from) {
@@ -125,7 +127,8 @@ void Assets::ListBuiltInFiles() const {
     }
 }
 
-// What was broken is tried again: it may have lacked what has come now.
+// Takes loaded assets over into a new list of files. Those that were broken are tried again: the files that they need may have come
+// by now.
 void Assets::KeepLoaded(File& first, const File& before) {
     for (File* file = &first; file; file = file->covers.get()) {
         for (const File* earlier = &before; earlier; earlier = earlier->covers.get()) {
@@ -195,7 +198,7 @@ std::vector<std::string> Assets::List(std::string_view folder) const {
 }
 
 std::shared_ptr<Asset> Assets::LoadAny(std::string_view path, std::optional<std::string> bytes, Fits fits) {
-    const std::shared_ptr<Files> files = PresentFiles();  // as long as this takes, whatever it sets going
+    const std::shared_ptr<Files> files = PresentFiles();  // holds the list while the asset loads, as loading may change it
     const auto found = files->find(std::string(path));
     if (found == files->end()) return nullptr;
     std::shared_ptr<Asset> unfitting;
@@ -249,7 +252,7 @@ std::shared_ptr<Asset> Assets::HeldAt(const std::string& path) const {
     return nullptr;
 }
 
-// Whether it names an asset, or has a list of anything.
+// Whether the value names an asset, contains one that does, or is a list with items.
 bool Assets::IsReference(const Value& value) const {
     if (value.IsText()) return m_files->contains(value.AsText());
     if (value.IsArray()) return !value.AsArray().empty();
@@ -274,11 +277,11 @@ void Assets::TakeWhatIsLeftOut(Value& record, const Value& covered, AssetReader&
 std::shared_ptr<Asset> Assets::LoadRecord(File& file, const std::string& path, const std::string& text) {
     Value value = ParseJson(text);
     const Value* type = value.Find("Type");
-    if (!type) return nullptr;  // plain data
+    if (!type) return nullptr;  // plain data, not an asset
     std::shared_ptr<Asset> asset = TypeRegistry::Create<Asset>(type->AsText());
     asset->m_path = path;
     asset->m_name = fs::path(path).filename();
-    file.asset = asset;  // it may refer to itself by way of others
+    file.asset = asset;  // is set before the data is read, as the asset may refer to itself by way of others
 
     file.parts.clear();
     if (file.covers) file.parts.insert(path);

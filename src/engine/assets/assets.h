@@ -104,19 +104,20 @@ public:
     void AddLoader(std::string extension, Loader loader);
     void AddSource(std::unique_ptr<IFileSource> source);
 
-    // What is loaded stays until here, though nobody holds it: a screen's parts are often made of the same.
+    // Lets go of the assets loaded in this frame that nobody holds. They are kept until here because the parts of a screen are
+    // often made of the same ones.
     void EndFrame() { std::exchange(m_loadedOfLate, {}).clear(); }
-    // Lets go of what assets hold of each other in a circle.
+    // Breaks reference cycles between assets, so that they can be freed.
     void End();
 
 private:
     struct File {
         const IFileSource* source = nullptr;
-        std::string path;  // as the source knows it
+        std::string path;  // the path under which the source reads it
         std::weak_ptr<Asset> asset;
-        bool isBroken = false;         // and has been reported
-        std::shared_ptr<File> covers;  // the same path's file that stands in for a broken one
-        std::set<std::string> parts;   // paths of what the asset is made with and covers something, its own among them
+        bool isBroken = false;         // it can't be loaded, and that has been reported
+        std::shared_ptr<File> covers;  // the file that an earlier source has under the same path; it serves when this one is broken
+        std::set<std::string> parts;   // paths of the files that went into the asset and that cover others, its own among them
     };
 
     using Files = std::unordered_map<std::string, File>;  // by path without extension
@@ -126,13 +127,14 @@ private:
     void ListFiles() const;
     void ListBuiltInFiles() const;
     static void KeepLoaded(File& first, const File& before);
-    // None for plain data, and for what can't be read.
+    // Makes the asset of a file; none for plain data, and for what can't be read.
     std::shared_ptr<Asset> LoadFile(File& file, const std::string& path, std::optional<std::string> bytes);
     std::shared_ptr<Asset> LoadRecord(File& file, const std::string& path, const std::string& text);
-    // A record in a pack needn't know all that the game's own one has to have.
+    // Fills in members that a pack's record leaves out but that the game's own record has: the pack may have been made before they
+    // existed.
     void TakeWhatIsLeftOut(Value& record, const Value& covered, AssetReader& reader) const;
     bool IsReference(const Value& value) const;
-    // Parts that cover something give way to it, for the whole can't be made with them.
+    // When an asset can't be made, puts the files that its parts cover back into their place, so that the next try can work.
     void ReplaceParts(File& whole, const std::string& problem);
 
     Engine& m_engine;

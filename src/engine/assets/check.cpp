@@ -11,7 +11,7 @@
 
 namespace engine {
 
-// A pack's damaged picture is told by its own file, and so is the one below it.
+// Draws the picture in its own file, and also the one that it covers: either may be damaged.
 static void CheckPicture(Engine& engine, const std::string& path) {
     const auto draw = [&](const std::string& bytes) {
         const bool isSvg = !PngSize(bytes);
@@ -28,7 +28,8 @@ std::vector<std::string> CheckAssets(Engine& engine) {
     std::vector<std::shared_ptr<Asset>> held;  // so that each is loaded once
     for (const std::string& path : engine.GetAssets().List("")) {
         held.push_back(engine.GetAssets().LoadAny(path));
-        if (const auto* sound = dynamic_cast<SoundClip*>(held.back().get())) sound->Length();  // which decodes it
+        // decodes the sound, which reports what is damaged
+        if (const auto* sound = dynamic_cast<SoundClip*>(held.back().get())) sound->Length();
         if (dynamic_cast<Sprite*>(held.back().get())) CheckPicture(engine, path);
     }
     return std::move(problems.lines);

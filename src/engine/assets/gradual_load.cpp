@@ -32,13 +32,13 @@ void GradualLoad::LoadNext() {
     m_isComplete = loaded == 0 && m_open.empty();
 }
 
-// Puts what the asset is made of before it. It names each part by its path, a text of its own.
+// Opens a file and queues the assets that it is made of before it. They are found as texts in it that are paths of assets.
 void GradualLoad::Open(const std::string& path) {
     std::optional<std::string> text;
     try {
         text = m_assets.ReadText(path);
     } catch (const std::exception&) {
-        return;  // told when the whole is loaded, and something else may stand in
+        return;  // the error is reported when the whole is loaded; another file may stand in by then
     }
     if (!text) return;
     const std::size_t place = m_open.size();

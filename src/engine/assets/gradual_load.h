@@ -26,7 +26,7 @@ public:
         m_filesAtOnce *= 5;
         m_isWholeLeft = false;
     }
-    // Leaves the whole, whose frame is the longest, until there is a hurry.
+    // Leaves out the whole asset itself, whose frame is the longest, until somebody calls Hurry.
     void LeaveWhole() { m_isWholeLeft = true; }
     // Whether LoadNext found nothing more to do.
     bool IsComplete() const { return m_isComplete; }

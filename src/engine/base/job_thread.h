@@ -21,10 +21,10 @@ public:
     using Ticket = std::uint64_t;
 
     JobThread() : m_thread([this] { Work(); }) {}
-    // The end waits for the jobs that are left.
+    // Waits for the jobs that are left.
     ~JobThread();
 
-    // The job doesn't throw.
+    // Adds a job, which must not throw. The ticket lets its owner wait for it.
     Ticket Post(Job job, int priority = 0);
     void WaitFor(Ticket ticket);
 

@@ -21,7 +21,7 @@ void Living::MarkDead() {
     while (TaskFrame* task = mark.Get()->m_tasks.Take()) task->End();
 }
 
-// What ends may begin another task, which then stays.
+// A task that ends may begin another one on the same object, and that one stays: only the tasks that are there now are ended.
 void Living::EndTasks() {
     if (!m_mark.Get()) return;
     IntrusiveQueue<TaskFrame, OwnedTasks> tasks;

@@ -6,7 +6,7 @@ namespace {
 
 MainLoop* s_current = nullptr;
 
-// Those that join the queue meanwhile wait for the next time.
+// Resumes the tasks that are waiting now. Those that join the queue meanwhile wait for the next time.
 void ResumeAll(TaskFrame::Queue& waiting) {
     TaskFrame::Queue now;
     now.TakeAll(waiting);

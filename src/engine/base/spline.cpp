@@ -41,7 +41,8 @@ glm::vec3 Spline::Point(int index) const {
     return m_points[static_cast<std::size_t>(index)];
 }
 
-// Each point is passed in the direction from the one before it to the one behind it.
+// The place between two points, by a Catmull-Rom spline: the path passes each point in the direction from the one before it to the
+// one behind it.
 glm::vec3 Spline::Between(float index) const {
     const int first = static_cast<int>(index);
     const float t = index - static_cast<float>(first);

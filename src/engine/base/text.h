@@ -28,7 +28,7 @@ std::string Join(const Texts& texts, std::string_view separator) {
     return joined;
 }
 
-// These three know the letters A to Z only, whatever the device's language.
+// The next three functions know the letters A to Z only, whatever the device's language.
 std::string ToUpper(std::string_view text);
 std::string ToLower(std::string_view text);
 bool IsSameIgnoringCase(std::string_view a, std::string_view b);

@@ -89,7 +89,7 @@ void detail::StartWorker(std::function<void()> work, std::function<void(std::exc
 
 struct TaskLock::State {
     bool isTaken = false;
-    std::deque<std::weak_ptr<TaskResult<Held>>> waiting;  // empty ones have ended meanwhile
+    std::deque<std::weak_ptr<TaskResult<Held>>> waiting;  // the waiting tasks; an expired entry is a task that has ended meanwhile
 };
 
 TaskLock::TaskLock() : m_state(std::make_shared<State>()) {}

@@ -185,7 +185,7 @@ struct DataForm<T> {
 
 template <std::floating_point T>
 struct DataForm<T> {
-    // Infinity couldn't be written as a number again.
+    // Infinity is clamped to the largest number, as JSON couldn't hold it.
     static void Read(T& target, const Value& from, DataReader&) {
         constexpr double k_most = std::numeric_limits<T>::max();
         target = static_cast<T>(std::clamp(from.AsNumber(), -k_most, k_most));
@@ -303,10 +303,10 @@ bool TryReadItem(DataReader& reader, Read read) {
 
 // Whether the value names an asset.
 inline bool IsName(const Value& from) { return from.IsText() && !from.AsText().empty(); }
-// One of this type as it is without any data; none when data can't name the type.
+// Makes an object of the type with its default values; none when data can't name the type.
 std::unique_ptr<Described> MakeEmpty(const std::type_info& type);
 
-// No pointer in a list or a map is left empty by data, so whoever goes through them needn't ask.
+// Refuses null as an item of a list or map of pointers, so that whoever goes through them needn't check.
 template <class Pointer>
 void RefuseEmpty(const Value& item) {
     if constexpr (requires(Pointer& each) { each.get(); }) {

@@ -30,7 +30,7 @@ std::optional<NamedOperation> FindOperation(Described& object, std::string_view 
 // Runs the operation of the call's name; false when the object has none.
 bool RunOperation(Described& object, const OperationCall& call);
 
-// Fills the described members that the data has, and writes them all.
+// ReadMembers fills the described members that the data has; WriteMembers writes all of them.
 void ReadMembers(Described& object, const Value& from, DataReader& reader);
 Value WriteMembers(const Described& object, FieldStyle style = FieldStyle::Plain);
 

@@ -9,7 +9,8 @@ void DataReader::Fail(const std::string& problem) { throw DataError(problem); }
 
 void DataReader::ReportProblem(const DataError& error) {
     const std::string at = TakeFailedPlace();
-    OnProblem(error.HasPlace() ? error : DataError(at.empty() ? PlaceText() : at, error.what()));  // not every problem was thrown
+    // a problem that was reported without a throw has no failed place, so it gets the present one
+    OnProblem(error.HasPlace() ? error : DataError(at.empty() ? PlaceText() : at, error.what()));
 }
 
 DataReader::Place::Place(DataReader& reader, Step step) : m_reader(reader), m_errorsBefore(std::uncaught_exceptions()) {

@@ -26,7 +26,7 @@ std::string ShortName(std::string_view fullName) {
     return std::string(end == fullName.npos ? fullName : fullName.substr(end + 1));
 }
 
-// Whoever loads assets asks thousands of times, and finding out means throwing.
+// Whether the type fits, from a cache: loading assets asks thousands of times, and the answer costs a thrown exception.
 bool Fits(const TypeEntry& entry, bool (*fits)(const TypeEntry&)) {
     thread_local std::map<std::pair<const TypeEntry*, bool (*)(const TypeEntry&)>, bool> s_answers;
     const auto [answer, isNew] = s_answers.try_emplace({&entry, fits});

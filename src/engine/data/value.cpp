@@ -19,7 +19,7 @@ constexpr const char* k_kinds[] = {"null", "a flag", "a whole number", "a number
 // Values are read, copied and destroyed by recursion, which a text from elsewhere must not overdo.
 constexpr std::size_t k_deepest = 1000;
 
-// Of several members of one name the last counts.
+// Drops all but the last of several members of one name.
 void DropRepeated(Value::Object& members) {
     constexpr std::size_t k_few = 32;  // are compared sooner than hashed
     const Value::Member* const end = members.data() + members.size();
@@ -95,10 +95,12 @@ private:
     }
 
     const TooDeep m_tooDeep;
-    std::vector<Value*> m_open;  // a container never moves while it is open; null for one that is too deep
+    // the containers that are being read, outermost first; null for one that is nested too deeply. None of them moves while it is
+    // open
+    std::vector<Value*> m_open;
 };
 
-// Each half of a character becomes the sign for an unknown one.
+// Replaces each unpaired half of a surrogate pair by U+FFFD, the sign for an unknown character.
 std::string WithWholeCharacters(std::string_view text) {
     std::string whole;
     icu::UnicodeString::fromUTF8(icu::StringPiece(text.data(), static_cast<std::int32_t>(text.size()))).toUTF8String(whole);

@@ -11,7 +11,7 @@ CameraView::CameraView(const Camera& camera) : m_heightInPixels(camera.ViewportI
     m_pixelWidth = rows[3] * (2 / (camera.Projection()[1][1] * m_heightInPixels));
 }
 
-// The highest value that the plane's equation takes in the box.
+// The highest value that the plane's equation takes anywhere in the box.
 static float FarthestBefore(const glm::vec4& plane, const Bounds& bounds) {
     const glm::vec3 most = glm::max(glm::vec3(plane) * bounds.min, glm::vec3(plane) * bounds.max);
     return most.x + most.y + most.z + plane.w;

@@ -20,11 +20,11 @@ public:
         return static_cast<std::uint8_t>(passes(0) | passes(1) | passes(2) | passes(3));
     }
     bool ContainsWhole(const Bounds& bounds) const;
-    // Whether the eye is before the plane: its normal, and its distance from the origin against that.
+    // Whether the eye is in front of the plane, given as its normal and the offset in its equation.
     bool IsBefore(const glm::vec4& plane) const { return glm::dot(plane, m_eye) > 0; }
     // The direction from the point to the eye; of length 1 for a camera without perspective.
     glm::vec3 TowardsEye(const glm::vec3& point) const { return glm::vec3(m_eye) - point * m_eye.w; }
-    // How wide a pixel is there, in units of the world.
+    // The width of a pixel at that point, in units of the world.
     float PixelWidth(const glm::vec3& point) const { return glm::dot(m_pixelWidth, glm::vec4(point, 1)); }
     float LeastPixelWidth(const Bounds& bounds) const;
     float HeightInPixels() const { return m_heightInPixels; }

@@ -131,7 +131,8 @@ DrawState CanvasContent::StateOf(const Item& item, const DrawState& state) const
     return made;
 }
 
-// Rows of a list that were scrolled out of its frame cost nothing. Text may reach a little beyond its rectangle.
+// Whether the widget lies outside of what masks show, such as a row that is scrolled out of its list: then it isn't drawn. Text may
+// reach a little beyond its rectangle, hence the margin.
 bool CanvasContent::IsOutside(const Item& item, const DrawState& state) const {
     constexpr float k_margin = 100;
     const glm::vec2 low(state.scissor[0], state.scissor[1]);

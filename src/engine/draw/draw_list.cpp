@@ -60,7 +60,7 @@ std::uint32_t Multiply(std::uint32_t a, std::uint32_t b) {
     return product;
 }
 
-// The colours times the opacity; a surface that only adds light covers nothing.
+// Multiplies the colours by the opacity. Additive surfaces get an opacity of 0, so that they only add light.
 std::uint32_t Premultiply(std::uint32_t colour, bool isAdditive) {
     const std::uint32_t alpha = colour >> 24;
     return Multiply(colour | 0xFF000000, alpha * 0x01010101u) & (isAdditive ? 0x00FFFFFF : 0xFFFFFFFF);
@@ -68,7 +68,7 @@ std::uint32_t Premultiply(std::uint32_t colour, bool isAdditive) {
 
 }  // namespace
 
-// The list's half in the graphics library.
+// The part of the list that calls the graphics library, on the graphics thread.
 class DrawList::Device {
 public:
     enum Shader {
@@ -175,7 +175,7 @@ void DrawList::BeginFrame() {
     m_graphics.Post([this] { m_device->sheet.BeginFrame(); });
 }
 
-// The next triangles show this page.
+// Counts indices that show this page into the last batch, or begins a new one when page or state have changed.
 void DrawList::Count(int page, bool isSolid, std::size_t indexCount, std::size_t firstIndex) {
     if (m_batches.empty() || m_batches.back().page != page || m_batches.back().state != m_state) {
         m_batches.push_back({m_state, page, isSolid, static_cast<std::uint32_t>(firstIndex), 0});
@@ -302,7 +302,7 @@ void DrawList::Flush(const glm::mat4& viewProjection, const Atlas& atlas) {
         const StencilUse use = batch.state.stencil;
         const bool cuts = batch.state.cutsOut || use == StencilUse::Raise || use == StencilUse::Lower || use == StencilUse::WriteWorldMask;
         const Device::Shader forPicture = atlas.HasSmallerSizes(batch.page) ? Device::Slanted : Device::Plain;
-        batch.state.blends &= !(batch.isSolid && atlas.IsOpaque(batch.page));  // blending takes time
+        batch.state.blends &= !(batch.isSolid && atlas.IsOpaque(batch.page));  // opaque pictures need no blending, which takes time
         load.calls.push_back({batch,
                               cuts                               ? Device::Cutting
                               : batch.state.isGrey               ? Device::Grey

@@ -115,7 +115,7 @@ private:
     GraphicsThread& m_graphics;
     std::unique_ptr<Device> m_device;  // only that thread touches it
     std::string m_renderer;            // its name
-    // Collections that have been drawn. Their memory is used again: to get so much anew would take longer than to fill it.
+    // Collections that have been drawn, kept to use their memory again: allocating that much would take longer than filling it.
     std::mutex m_drawnLock;
     std::vector<Collection> m_drawn;
 };

@@ -61,7 +61,8 @@ struct Entry {
     }
 };
 
-// Near ones first, so that what they hide isn't filled in; those without a picture together, in one call.
+// A solid thing with what decides its turn: near ones are drawn first, so that what they hide isn't shaded; those without a
+// material follow each other, so that they go out in one call.
 struct Solid {
     int order;
     bool hasMaterial;
@@ -90,7 +91,8 @@ void WipeRectangle(GraphicsThread& graphics, const Rect& area, const Colour& col
 void Wipe(GraphicsThread& graphics, const Camera& camera) {
     if (camera.Clear() == CameraClear::Nothing) return;
     const unsigned colours = camera.Clear() == CameraClear::Colour ? GL_COLOR_BUFFER_BIT : 0;
-    const unsigned masks = camera.HasTarget() ? 0 : GL_STENCIL_BUFFER_BIT;  // those round a widget still hold
+    // a camera that draws into a widget keeps the stencil buffer, which holds the masks round that widget
+    const unsigned masks = camera.HasTarget() ? 0 : GL_STENCIL_BUFFER_BIT;
     WipeRectangle(graphics, camera.ViewportInPixels(), camera.Background(), colours | masks);
 }
 
@@ -99,7 +101,7 @@ bool WipesAll(const Camera& camera, const Rect& screen) {
     return camera.Clear() == CameraClear::Colour && view.min == screen.min && view.max == screen.max;
 }
 
-// Canvases inside others come with them, unless they have an order of their own.
+// Whether the canvas is drawn by itself. A canvas inside another one is drawn with that one, unless it has an order of its own.
 bool IsDrawnAlone(const Canvas& canvas) { return canvas.IsRoot() || canvas.OverridesSorting(); }
 
 // All that a camera sees, in the order in which it is drawn.
@@ -183,7 +185,7 @@ private:
     std::vector<Solid> m_solids;
 };
 
-// Of a camera that looks straight at its pictures.
+// The pixel grid of a camera that looks straight at its pictures; none for any other camera.
 std::optional<PixelGrid> GridOf(const Camera& camera) {
     if (!camera.IsOrthographic() || camera.Object().Rotation() != glm::quat(1, 0, 0, 0)) return std::nullopt;
     const glm::vec3 eye = camera.Object().Position();
@@ -339,7 +341,8 @@ void Drawing::DrawOverlays() {
 
 bool Drawing::SavePicture(const std::string& path, int scale) {
     std::optional<EnlargedScreen> enlarged;
-    // Without a window there is only a sheet of the size that the screen had at first.
+    // Without a window the picture is drawn into a buffer, which has the size that the screen had at first; so one of the present
+    // size is made.
     if (scale > 1 || m_engine.Options().isOffscreen) enlarged.emplace(m_engine.GetScreen(), scale);
     DrawFrame();
     if (WritePng(m_engine.GetScreen().Read(), path)) return true;

@@ -65,7 +65,7 @@ public:
     void Describe(Fields& f) override;
 
 protected:
-    // Makes the shape anew: after MarkChanged, when the rectangle changed, or when the screen needs it finer.
+    // Makes the shape anew. Called after MarkChanged, when the rectangle has changed, and when the screen needs finer pictures.
     virtual void Build(Shape& shape, const Rect& rect, float pixelsPerUnit) = 0;
     void MarkChanged() { m_isChanged = true; }
     // The colour of the whole shape.

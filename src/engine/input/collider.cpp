@@ -20,7 +20,7 @@ const Registered<MeshCollider> s_meshCollider;
 const Registered<SphereCollider> s_sphereCollider;
 const Registered<CapsuleCollider> s_capsuleCollider;
 
-// Where a line enters a ball, or a tube when all three lie flat across it.
+// How many times its direction a ray goes until it enters a ball; or a tube, when the three vectors lie in the plane across it.
 std::optional<float> EnterRound(const glm::vec3& fromCentre, const glm::vec3& direction, float radius) {
     const float a = glm::length2(direction), b = glm::dot(fromCentre, direction), c = glm::length2(fromCentre) - radius * radius;
     const float root = b * b - a * c;

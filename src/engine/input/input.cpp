@@ -15,10 +15,10 @@ void InputEvent::Describe(Fields& f) {
 }
 
 Input::Input(const Screen& screen, std::string launchLink) : m_screen(screen), m_deepLink(std::move(launchLink)) {
-    // Fingers and mouse come in by their own ways; neither plays the other.
+    // By default SDL sends mouse events for touches, and the other way round. The game takes each for itself.
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
-    // Else the phone's back button would leave the game besides closing a popup.
+    // Without this hint the phone's back button would leave the game besides closing a popup.
     SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");
     StopText();
 }
@@ -90,7 +90,8 @@ void Input::Apply(InputEvent event) {
             break;
         case InputKind::Close:
             m_wasCloseAsked = true;
-            m_isWindowFocused = false;  // what is written when the player turns away has to be written now
+            // closing counts as losing the focus, so that what is saved when the player turns away is saved now
+            m_isWindowFocused = false;
             UpdateFocus();
             break;
         case InputKind::KeyDown:

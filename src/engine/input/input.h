@@ -68,7 +68,7 @@ public:
 
     // Hides the finger or mouse button from all who ask for its state, for as long as it is down: it belongs to a widget alone.
     void Claim(int number);
-    // Shows it to all again, as if it came down only now, at this pixel.
+    // Shows a claimed finger or mouse button to all again, as if it came down only now, at this pixel.
     void Release(int number, glm::vec2 pressed);
 
     // Shows the phone's keyboard, clear of the field at this place of the screen; Text events come only in between.
@@ -112,7 +112,8 @@ private:
     bool IsForLater(const InputEvent& event) const;
     void Apply(InputEvent event);
     void UpdateFocus();
-    // The game goes out of the player's hands: what he holds ends as if he had never meant it.
+    // Cancels all touches, because the system has taken the game out of the player's hands: no drag or press that was under way has
+    // an effect.
     void TakePointersAway();
     // Takes a finger's event; false when the finger is unknown.
     bool ApplyFinger(InputEvent& event);
@@ -121,7 +122,7 @@ private:
     const Finger* FindFinger(std::int64_t id) const;
     KnownTouch* FindTouch(int number);
     const KnownTouch* FindTouch(int number) const;
-    // None while it is claimed.
+    // The touch that the player means when several fingers are down; none while it is claimed.
     const Touch* PrimaryTouch() const;
 
     const Screen& m_screen;

@@ -16,7 +16,7 @@
 
 namespace engine {
 
-// Called for some thousand files while the game loads: no stream, no question too many.
+// Called for some thousand files while the game loads. So it uses no stream, and as few system calls as possible.
 std::optional<std::string> ReadFile(const std::string& path) {
     const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
     if (file < 0) return std::nullopt;
@@ -50,7 +50,7 @@ FolderListing::FolderListing(const std::string& folder) {
         const std::string_view name = entry->d_name;
         if (name == "." || name == "..") continue;
         const auto path = [&] { return folder + "/" + entry->d_name; };
-        const bool isUnknown = entry->d_type == DT_UNKNOWN;  // some file systems don't tell
+        const bool isUnknown = entry->d_type == DT_UNKNOWN;  // some file systems don't tell what an entry is
         if (entry->d_type == DT_DIR || (isUnknown && std::filesystem::is_directory(path()))) {
             folders.emplace_back(name);
         } else if (entry->d_type == DT_REG || std::filesystem::is_regular_file(path())) {

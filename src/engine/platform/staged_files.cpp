@@ -12,7 +12,7 @@ namespace engine {
 
 namespace {
 
-// Holds a file open; -1 when that isn't possible.
+// Keeps a file open as long as it lives; `file` is -1 when it can't be opened.
 struct OpenFile {
     explicit OpenFile(const std::string& path) : file(open(path.c_str(), O_RDONLY | O_CLOEXEC)) {}
     OpenFile(const OpenFile&) = delete;
@@ -33,20 +33,21 @@ struct OpenFile {
 
 void StagedFiles::Save(const std::string& path, std::string_view bytes) {
     const std::string unfinished = path + ".new";
-    // What is left there at the end is a part, for which the device had no room, or the version before.
+    // Deletes what is left under the temporary name at the end: an incomplete file if the device had no room, or else the version
+    // before, which was swapped out.
     const Undo removal([&] { unlink(unfinished.c_str()); });
     NewFile file(unfinished);
     file.Write(bytes);
     file.Close();
 
     const std::lock_guard guard(m_lock);
-    // Moving it over a version that hasn't reached the device would wait for the device; swapping the two doesn't.
+    // Swaps the two files: a plain rename over a version that hasn't reached the device would wait for the device.
     if (renameat2(AT_FDCWD, unfinished.c_str(), AT_FDCWD, path.c_str(), RENAME_EXCHANGE) != 0) std::filesystem::rename(unfinished, path);
 }
 
 void StagedFiles::ReplaceLater(const std::string& source, const std::string& destination) {
     m_lastMove = m_worker.Post([this, source, destination] {
-        // When it fails both files stay, and the new one is read first.
+        // If the move fails, both files stay; whoever reads looks at the staged one first.
         const bool isPlaced = Guarded("Saving " + destination, [&] {
             while (!TryPlace(source, destination)) {
             }
@@ -74,9 +75,10 @@ void StagedFiles::WaitForFile(const std::string& path) const {
 }
 
 bool StagedFiles::TryPlace(const std::string& source, const std::string& destination) {
-    const OpenFile old(destination);  // the device takes its time to delete it: not before the lock is free
+    // keeps the old version's data alive until the lock is free, as the device takes its time to delete it
+    const OpenFile old(destination);
     const OpenFile next(source);
-    if (next.file < 0 && errno == ENOENT) return true;  // another move has taken it along
+    if (next.file < 0 && errno == ENOENT) return true;  // a later move has already put the file into its place
     if (next.file < 0 || fsync(next.file) != 0) FailOnFile(source, "write");
 
     const std::lock_guard guard(m_lock);

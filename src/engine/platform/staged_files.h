@@ -23,14 +23,15 @@ public:
     void ReplaceLater(const std::string& source, const std::string& destination);
     // Waits until everything is in its place; false when the device has refused some of it.
     bool WaitForDevice() const;
-    // Waits until this file is, under whichever of its two names.
+    // Waits until this file is in its place. The path may be that of the staged or of the final file.
     void WaitForFile(const std::string& path) const;
 
 private:
-    // False when the file was saved again meanwhile.
+    // Moves the staged file into its place; false when it was saved again meanwhile.
     bool TryPlace(const std::string& source, const std::string& destination);
 
-    mutable std::mutex m_lock;        // between finding that a version has reached the device and moving it, no other takes its name
+    // keeps a file from being saved again between the moment when it has reached the device and its move
+    mutable std::mutex m_lock;
     std::set<std::string> m_refused;  // what is still beside its old version after its last move
     JobThread::Ticket m_lastMove = 0;
     std::unordered_map<std::string, JobThread::Ticket> m_lastMoves;  // by path

@@ -71,8 +71,8 @@ private:
     std::size_t m_indexPlace = 0;
 };
 
-// A search asks hundreds of components whether they are a T, so it asks each class once: where in a component of the same
-// class the T stands doesn't change.
+// The component as a T (a class or interface), or null. A search asks this of hundreds of components, so the answer is kept for
+// each class: within a component of one class the T always stands at the same place.
 template <class T>
 T* ComponentAs(Component& component) {
     static std::unordered_map<const std::type_info*, std::optional<std::ptrdiff_t>> s_places;
@@ -84,7 +84,7 @@ T* ComponentAs(Component& component) {
     return place->second ? reinterpret_cast<T*>(start + *place->second) : nullptr;
 }
 
-// Guarded runs one call into a component. An error ends that call only: LogCurrentError writes it to the log, with the component's name.
+// Runs one call into a component. An error ends that call only: LogCurrentError writes it to the log, with the component's name.
 void LogCurrentError(const Component& component, std::string_view call);
 template <class Call>
 bool Guarded(const Component& component, std::string_view name, Call&& call) {

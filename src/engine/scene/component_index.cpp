@@ -36,7 +36,8 @@ std::optional<std::vector<Component*>> ComponentIndex::SortByTree(const std::vec
     for (Component* component : components) {
         const auto& neighbours = component->Object().Components();
         const auto own = std::ranges::find(neighbours, component, &std::unique_ptr<Component>::get);
-        std::vector<int> path{static_cast<int>(own - neighbours.end())};  // less than 0: before all children
+        // negative, so that an object's components come before its children
+        std::vector<int> path{static_cast<int>(own - neighbours.end())};
         for (const SceneObject* object = &component->Object(); object; object = object->Parent().Get())
             path.push_back(object->SiblingIndex());
         std::ranges::reverse(path);

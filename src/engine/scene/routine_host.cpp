@@ -10,7 +10,7 @@ struct RoutineHost::Running {
     std::shared_ptr<RoutineHandle> handle = std::make_shared<RoutineHandle>();
     Routine routine;
 
-    // What it waits for.
+    // What the routine waits for: a frame, a time, another routine or the end of a frame.
     std::int64_t frame = 0;
     double time = 0;
     std::shared_ptr<RoutineHandle> other;
@@ -47,7 +47,7 @@ bool RoutineHost::IsDue(const Running& running) const {
 }
 
 void RoutineHost::Step() {
-    const std::size_t count = m_running.size();  // those started meanwhile have made their step
+    const std::size_t count = m_running.size();  // routines that are started during this loop have made their first step already
     for (std::size_t i = 0; i < count; ++i) {
         if (IsDue(*m_running[i])) StepOnce(*m_running[i]);
     }

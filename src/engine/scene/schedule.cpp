@@ -58,7 +58,7 @@ void Stage::Schedule::Disable(Component& component) {
     lateUpdated.Remove(component);
     appListeners.Remove(component);
     if (!component.m_isStarted) {
-        const auto place = std::ranges::find(m_new | std::views::reverse, &component);  // mostly one of the last
+        const auto place = std::ranges::find(m_new | std::views::reverse, &component);  // searched from the end, where it mostly is
         if (place != m_new.rend()) m_new.erase(std::next(place).base());
     }
     Guarded(component, "OnDisabled", [&] { component.OnDisabled(); });

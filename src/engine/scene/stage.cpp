@@ -16,7 +16,7 @@ void Stage::End() {
     for (SceneObject* root : m_roots) (root->m_isKept ? kept : scene).push_back(root);
     Remove(scene);
     Remove(kept);
-    Remove(List<SceneObject*>(m_roots));  // made by the last handlers
+    Remove(List<SceneObject*>(m_roots));  // objects that destroy handlers have made meanwhile
     FreeRemoved();
 }
 
@@ -126,13 +126,14 @@ void Stage::ChangeScene() {
         if (!root->m_isKept) old.push_back(root);
     }
     Remove(old);
-    FreeRemoved();  // nothing of the old scene hears how the new one begins
+    FreeRemoved();  // frees the old scene first, so that none of its objects hears how the new one begins
     m_sceneName = name;
-    m_engine.GetAssets().Forget(path);  // it gives its objects away, and is read anew when the scene comes again
+    // the scene takes the template's own objects, so the template is read anew when the scene comes again
+    m_engine.GetAssets().Forget(path);
     SceneObject& root = *std::exchange(scene->m_content, nullptr)->TakeRoot().release();
     root.Link(nullptr);
     root.UpdateActive();
-    m_schedule->StartNew();  // what is drawn now has been started
+    m_schedule->StartNew();  // starts the components, as the scene may be drawn before its first frame
     m_sceneChanged.RaiseEach("Stage.SceneChanged", name);
 }
 

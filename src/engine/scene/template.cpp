@@ -15,7 +15,7 @@ namespace {
 
 const Registered<Template> s_template;
 
-// A part of an object's data that is read by itself.
+// The form of members such as "Children", which are read apart from the others.
 struct ReadApart {};
 
 }  // namespace
@@ -214,7 +214,8 @@ private:
 
     void FillMembers(Component& component, const Value& data) {
         std::shared_ptr<Content::Part>& known = m_parts[&component];
-        if (known.use_count() > 1) known = std::make_shared<Content::Part>(*known);  // another template's, too
+        // another template shares this record, so it gets a copy to change
+        if (known.use_count() > 1) known = std::make_shared<Content::Part>(*known);
         Content::Part& part = *known;
         const int foundBefore = m_reader.FoundObjects();
         ReadMembers(component, data, m_reader);
@@ -233,7 +234,7 @@ private:
         }
     }
 
-    // "Icon.Active" or "Icon:Image.Colour", from the copied template's root.
+    // Sets a single field of a copied template; the target is "Icon.Active" or "Icon:Image.Colour", from the copy's root.
     void Set(SceneObject& root, std::string_view target, const Value& value) {
         const auto colon = target.find(':');
         const auto point = colon == target.npos ? target.rfind('.') : target.find('.', colon);

@@ -51,14 +51,14 @@ public:
         if (m_device) alcCloseDevice(m_device);
     }
 
-    // False as well when it has gone, as headphones do.
+    // Whether the device can be heard; false also when it has been unplugged, as headphones are.
     bool IsOpen() const {
         ALCint isConnected = 0;
         if (m_context) alcGetIntegerv(m_device, ALC_CONNECTED, 1, &isConnected);
         return isConnected != 0;
     }
     virtual void SetPaused(bool isPaused) { (isPaused ? alcDevicePauseSOFT : alcDeviceResumeSOFT)(m_device); }
-    // Once a frame, when every voice knows what it plays.
+    // Called once a frame, when every voice knows what it plays.
     virtual void Advance(float) {}
 
 protected:
@@ -120,7 +120,7 @@ Sound::~Sound() { m_fading.clear(); }
 
 void Sound::KeepDevice() {
     if (m_device && m_device->IsOpen()) return;
-    // What plays on a device goes before it.
+    // Sources belong to their device, so they are destroyed before it.
     const std::vector<Voice*> playing = m_playing;
     for (Voice* voice : playing) voice->m_source.reset();
     m_fading.clear();
@@ -129,7 +129,7 @@ void Sound::KeepDevice() {
     auto device = std::make_unique<Device>(alcOpenDevice(nullptr));
     if (!device->IsOpen()) return;
     m_device = std::move(device);
-    // Music begins anew. Other sounds were of their moment.
+    // On the new device, music and other loops begin anew. Other sounds are dropped: their moment has passed.
     for (Voice* voice : playing) {
         if (voice->IsLooping()) voice->Play();
     }
@@ -143,7 +143,7 @@ void Sound::Advance(float seconds) {
     }
     if (!m_isPaused && !m_isGivingWay) {
         MixChannels(seconds);
-        // A voice that ends takes itself out.
+        // Walks over a copy, as a voice that ends takes itself out of the list.
         const std::vector<Voice*> playing = m_playing;
         for (Voice* voice : playing) voice->Advance(seconds);
         std::erase_if(m_fading, [seconds](const auto& source) { return !source->Feed(seconds); });

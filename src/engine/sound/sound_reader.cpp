@@ -16,7 +16,7 @@ struct SoundFile::Opened {
 
 namespace {
 
-// The library reads the bytes in memory through these.
+// Callbacks through which the sound library reads a file's bytes from memory.
 template <class Opened>
 SF_VIRTUAL_IO MemoryFile() {
     return {

@@ -20,7 +20,7 @@ std::unique_ptr<SoundSource> SoundSource::Start(const std::shared_ptr<SoundClip>
     alGenBuffers(static_cast<ALsizei>(source->m_buffers.size()), source->m_buffers.data());
     source->m_free.assign(source->m_buffers.begin(), source->m_buffers.end());
     source->m_isLooping = isLooping;
-    // The listener hears it from where he is, however he may move.
+    // The sound's place is relative to the listener, so it is equally loud wherever he is.
     alSourcei(handle, AL_SOURCE_RELATIVE, AL_TRUE);
     alSourcef(handle, AL_ROLLOFF_FACTOR, 0);
     source->Set(volume, pitch);
@@ -54,7 +54,7 @@ bool SoundSource::Feed(float seconds) {
     alGetSourcei(m_source, AL_SOURCE_STATE, &state);
     if (state == AL_PLAYING) return true;
     if (m_free.size() == m_buffers.size()) return m_next.valid();
-    // Just begun, or run dry during a long frame.
+    // The source has samples but doesn't play: it has just begun, or ran dry during a long frame.
     alSourcePlay(m_source);
     return true;
 }

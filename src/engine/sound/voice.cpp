@@ -53,7 +53,7 @@ void Voice::Stop() {
     End();
 }
 
-// What is left of the sound ends by itself.
+// Stops playing. The source fades out by itself.
 void Voice::End() {
     Sound& sound = GetEngine().GetSound();
     if (m_source) sound.m_fading.push_back(std::move(m_source));
@@ -73,7 +73,8 @@ void Voice::Advance(float seconds) {
     const float volume = m_volume * (m_channel ? m_channel->Volume() : 1);
     if (std::exchange(m_isFresh, false)) {
         const Sound& sound = GetEngine().GetSound();
-        // A recording is exact: nothing in it begins later.
+        // A run that records its sound uses no decoder thread, as with it music would begin at a slightly different moment each
+        // time.
         JobThread* const decoder = GetEngine().Options().soundFile.empty() ? sound.m_decoder.get() : nullptr;
         if (sound.HasDevice()) m_source = SoundSource::Start(m_clip, m_isLooping, volume, pitch, decoder);
         return;

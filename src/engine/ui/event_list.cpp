@@ -9,7 +9,7 @@
 
 namespace engine {
 
-// Whether the call brings something that the operation has no parameter for.
+// Whether the call states an argument that the operation has no parameter for.
 static bool LosesArgument(const OperationCall& call, OperationParameter taken) {
     using enum OperationParameter;
     const std::pair<bool, OperationParameter> brought[] = {

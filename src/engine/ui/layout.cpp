@@ -7,7 +7,7 @@
 namespace engine {
 namespace {
 
-// One value of the wish, as the component with the highest priority has it.
+// The value that the object wishes, taken from the component with the highest priority among those that wish one.
 struct Decision {
     float value = 0;
     int priority = -1'000'000;

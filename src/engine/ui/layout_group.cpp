@@ -172,7 +172,7 @@ glm::ivec2 GridLayout::Cells(int count) const {
     const auto fitting = [&](Axis axis) {
         const int i = Index(axis);
         const float step = m_cellSize[i] + m_spacing[i];
-        // A hair's breadth more, so that what fits exactly does.
+        // A thousandth is added, so that rounding never leaves out a cell that fits exactly.
         const float room = SizeOf(Object(), axis) - GetPadding().Along(axis) + m_spacing[i] + 0.001f;
         return std::clamp(step > 0 ? ToInt(room / step) : count, 1, std::max(1, count));
     };
@@ -203,7 +203,7 @@ void GridLayout::Arrange(Axis axis) {
     const int i = Index(axis);
     const float surplus = SizeOf(Object(), axis) - GetPadding().Along(axis) - SpaceOf(cells[i], axis);
     const float start = GetPadding().Before(axis) + surplus * AlignmentShare(ChildAlignment(), axis);
-    // Along the start axis neighbours follow each other, across it lines do.
+    // Along the start axis a cell's index within its line counts, across it the index of the line.
     const int perLine = cells[Index(m_startAxis)];
     for (int k = 0; k < children.Count(); ++k) {
         int cell = axis == m_startAxis ? k % perLine : k / perLine;

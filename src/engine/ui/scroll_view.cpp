@@ -74,7 +74,7 @@ void ScrollView::SetNormalisedPosition(glm::vec2 position) {
     TellScrolled();
 }
 
-// A content that fits in lies as its pivot says.
+// How far the content has to move to cover the viewport again. One that is smaller than the viewport is placed by its pivot.
 glm::vec2 ScrollView::WayBack(glm::vec2 moved) const {
     const Rect content = ContentRect();
     const Rect view = Viewport().LocalRect();
@@ -113,7 +113,7 @@ bool ScrollView::TakesDrag(glm::vec2 direction) const {
     return std::abs(direction.x) > std::abs(direction.y) ? m_isHorizontal : m_isVertical;
 }
 
-// Of two thumbs that take turns the one that came last leads.
+// When two thumbs take turns, the view follows the one that came last.
 void ScrollView::OnDragBegin(const PointerEvent& event) {
     if (!m_content) return;
     m_isDragging = true;
@@ -138,7 +138,7 @@ void ScrollView::OnDrag(const PointerEvent& event) {
 void ScrollView::OnDragEnd(const PointerEvent& event) {
     if (!m_isDragging || event.pointer != m_dragPointer) return;
     m_isDragging = false;
-    // A flick may begin and end within one frame, and nobody has measured it then.
+    // A flick that begins and ends within one frame hasn't been measured yet.
     const bool isMeasured = !m_content || m_lastPosition != m_positionAtDrag || m_content->Placement().anchoredPosition == m_lastPosition;
     if (!isMeasured) MeasureDrag();
 }
@@ -176,7 +176,7 @@ void ScrollView::FollowViewport() {
     if (before != size && before != glm::vec2(0) && !m_isDragging) SetNormalisedPosition(m_toldPosition);
 }
 
-// The finger goes on while a frame hangs, so that frame counts whole.
+// Measures the speed of the drag, by the frame's real length: the finger also moves while a frame hangs.
 void ScrollView::MeasureDrag() {
     const float seconds = GetEngine().Time().RealDelta();
     const glm::vec2 position = m_content->Placement().anchoredPosition;

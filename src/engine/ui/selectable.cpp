@@ -13,7 +13,7 @@ namespace {
 
 constexpr Colour k_pressedTint{0.78f, 0.78f, 0.78f, 1};
 
-// With all that is on it, but for widgets that show their own looks.
+// Greys the object and everything on it, except for widgets within that show their own looks.
 void SetGrey(const SceneObject& object, bool isGrey) {
     for (Graphic* graphic : object.FindAll<Graphic>()) graphic->SetGrey(isGrey);
     for (const SceneObject* part : object.Children()) {
@@ -85,8 +85,8 @@ void Selectable::OnDeselected() {
     Refresh();
 }
 
-// A button that appears has its look at once: it wasn't let go, and its screen's clip may bring it in. One that has only taken no presses
-// for a while goes on as it is.
+// A button that appears takes its look at once, without the clip for being released, as its screen's clip may be bringing it in.
+// One that was merely disabled for a while goes on from the look it had.
 void Selectable::OnEnabled() {
     const auto player = Player();
     if (!player || (!m_clip.empty() && !player->HasBeenOff())) return Show(WantedLook());
@@ -114,7 +114,7 @@ WidgetLook Selectable::WantedLook() const {
     return m_isPointed ? WidgetLook::Highlighted : WidgetLook::Normal;
 }
 
-// While it is disabled only its colours follow: its screen's clips may move it meanwhile.
+// Shows the wanted look. While the widget is disabled only its colours change, as its screen's clips may be moving it.
 void Selectable::Refresh() {
     const WidgetLook wanted = WantedLook();
     if (wanted == m_look) return;
@@ -126,7 +126,7 @@ void Selectable::Refresh() {
 void Selectable::Show(WidgetLook look) {
     m_look = look;
     ShowColours();
-    // Looks that share a clip are one, and one without a clip is the one before: none plays again, or it would bring back a button
+    // Nothing is played when the look has no clip, or the same clip as the last one: playing it again could bring back a button
     // that its screen has hidden meanwhile.
     const std::string& clip = m_names.Of(look);
     const auto player = clip.empty() || clip == m_clip ? nullptr : Player();

@@ -62,7 +62,7 @@ void TextField::SelectAll() {
 void TextField::OnPointerDown(const PointerEvent& event) {
     Selectable::OnPointerDown(event);
     if (!m_isEditing) return;
-    OpenKeyboard();  // the back key puts it away, and the field doesn't hear of it
+    OpenKeyboard();  // opens the keyboard again: the phone's back key may have closed it without the field hearing of it
     MoveCaret(PlaceAt(event), false);
 }
 
@@ -137,7 +137,7 @@ void TextField::Copy() const {
 
 void TextField::ReplaceSelection(std::string_view with) { Replace(std::min(m_caret, m_anchor), std::max(m_caret, m_anchor), with); }
 
-// One line: breaks and other control characters are left out. What goes beyond the limit is too.
+// Replaces a part of the text. Line breaks and other control characters are left out, as is what goes beyond the limit.
 void TextField::Replace(int from, int to, std::string_view with) {
     std::string inserted(with);
     std::erase_if(inserted, [](char byte) { return static_cast<unsigned char>(byte) < ' ' || byte == '\x7F'; });

@@ -63,7 +63,7 @@ private:
     int Next(int place) const;
     int Previous(int place) const;
     int PlaceAt(const PointerEvent& event) const;
-    // The byte of the label's text that stands for this one.
+    // The place in the label's text that corresponds to a place in the field's text; they differ where stars are shown.
     int ShownPlace(int place) const;
     void OpenKeyboard();
     void EndEdit();

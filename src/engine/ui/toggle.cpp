@@ -56,7 +56,7 @@ void Toggle::OnPointerClick(const PointerEvent&) {
     if (CanBeUsed()) SetOn(!m_isOn);
 }
 
-// Also one that can't be used yet.
+// Shows the mark even if the toggle can't be used yet.
 void Toggle::OnCreated() {
     Selectable::OnCreated();
     ShowMark();

@@ -63,10 +63,10 @@ private:
     const framework::ITimeProvider& m_timeProvider;
 };
 
-// Tells of each card that is played on another player. Whoever adds that feature to the app makes one.
+// Tells analytics of each card that is played on another player. The app makes this listener only when it has that feature.
 class PosOrNegSocialFeatureListener : public engine::Living {
 public:
-    // Listeners hear the other player's id and name, and what was done.
+    // Raised with the other player's id and name, and with what was done to him.
     using ActionPerformed = engine::Listeners<const std::string&, const std::string&, social::PosOrNegSocialFeatureActions>;
 
     PosOrNegSocialFeatureListener(const framework::SignalService& signals, ActionPerformed& actionPerformed,

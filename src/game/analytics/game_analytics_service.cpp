@@ -106,7 +106,7 @@ void GameAnalyticsService::AnnounceOpening() {
     if (std::exchange(m_isLoginUntold, false)) m_setup.signalProvider.Fire(LoginSignal());
 }
 
-// A quick backend has answered before there is a provider to hear of it.
+// A quick backend may answer the login before there is a provider. The login event is kept for then.
 void GameAnalyticsService::OnLogin(const LoginSignal&) { m_isLoginUntold = !m_hasAnnouncedOpening; }
 
 bool GameAnalyticsService::TrySendNewSessionEvent() {

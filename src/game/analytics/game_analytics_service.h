@@ -19,7 +19,7 @@ class AttributionLatches;
 struct LoginSignal;
 class SessionTrackerService;
 
-// Turns the game's signals into events. Features only fire those, and know nothing of it.
+// Turns the game's signals into analytics events. Features only fire signals, and know nothing of analytics.
 class GameAnalyticsService : public AnalyticsService {
 public:
     struct Setup {
@@ -41,8 +41,9 @@ public:
     void RegisterEvents();
     void AnnounceOpening();
     void PostConsentInitialise() { m_analyticsManager.PostConsentInitialise(); }
-    // Call it when a level or the board is ready to be played. True for the first time in a run, with which the session begins, and for
-    // whoever begins anew on this device later in the run: what he is offered and how well he plays go by the time since his first session.
+    // Sends the event with which a session begins. Call it when a level or the board is ready to be played. It acts, and returns
+    // true, for the first call in a run, and again for a player who begins anew on this device later in the run: what he is offered
+    // and how well he plays go by the time since his first session.
     bool TrySendNewSessionEvent();
 
 private:

@@ -25,7 +25,7 @@ void PlayerDataDeletionService::ForgetPlayer() {
 }
 
 engine::Task<> PlayerDataDeletionService::DeleteData() {
-    // The backend forgets the link with the player, so a request that is open outlasts it.
+    // While a request to the partner is open, the player still has an account there, even when the backend has forgotten the link.
     const bool hasPartnerAccount = m_setup.gameSocialService.IsSocialNetworkLinked() || IsPartnerRequestOpen();
     if (!hasPartnerAccount) {
         SetRequestState(RequestType::ZENDRY, RequestState::NotRequired);
@@ -48,7 +48,8 @@ void PlayerDataDeletionService::ResumeDeleteData() {
         SetRequestState(type, RequestState::RequestMade);
         open.push_back(type);
     }
-    // Both are noted before either goes out: a request can end inside its call, and the game at any time.
+    // The states of both requests were set before either is sent, because a request can end within its call, and the game can be
+    // killed at any time.
     m_isOutcomeOwed = true;
     for (const RequestType type : open) RemoteDelete(type);
     ReportIfComplete();
@@ -57,7 +58,7 @@ void PlayerDataDeletionService::ResumeDeleteData() {
 engine::Task<> PlayerDataDeletionService::RemoteDelete(RequestType type) {
     bool hasSucceeded = false;
     for (int attempt = 0; attempt <= k_maxRetries && !hasSucceeded; ++attempt) {
-        // In a later run than that of the player's wish the token may have run out.
+        // The token may have expired: the player may have asked for the deletion in an earlier run of the game.
         if (attempt > 0 && type == RequestType::ZENDRY) co_await engine::WhenAny(m_setup.gameSocialService.RefreshTokens());
         const auto request = Send(type);
         co_await engine::WhenAny(request);
@@ -72,7 +73,8 @@ engine::Task<bool> PlayerDataDeletionService::Send(RequestType type) {
     const std::string id = m_setup.accounts.Account().DataDeletion().GetDataDeletionGUID();
     if (type == RequestType::ZENDRY)
         co_return co_await m_setup.zendryPlayerDeletionService.RequestDeletion(m_setup.gameSocialService.GetAccessToken(), id);
-    // An earlier request whose answer was lost leaves nobody who could ask again.
+    // The backend has deleted the player already, by an earlier request whose answer was lost. So nobody is left for whom to ask
+    // again.
     if (m_offlinePlayerDeleted) co_return true;
     co_return (co_await m_setup.playerConsentService.StartGDPRDeletionRequest(id)).has_value();
 }

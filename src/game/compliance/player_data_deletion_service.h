@@ -34,8 +34,9 @@ class GameSocialService;
 
 namespace compliance {
 
-// Has the player's data deleted at the backend and, if they have an account there, at the partner's. The account keeps how far
-// each request has come, so that the next run goes on with it. It has succeeded only when all that had data have said so.
+// Has the player's data deleted at the backend and, if they have an account there, at the partner's. The account keeps how far each
+// request has come, so that the next run goes on with it. The deletion has succeeded only when each of them that had data has
+// confirmed it.
 class PlayerDataDeletionService : public engine::Living, public framework::IService {
 public:
     enum class DataDeletionResult { SignInRequired, Succeeded, Failed };
@@ -53,24 +54,24 @@ public:
     PlayerDataDeletionService(Setup setup, framework::SignalService& signals);
 
     engine::Task<> DeleteData();
-    // Sends the requests again that have had no answer, or a bad one.
+    // Repeats the requests for deletion that have had no answer, or have failed.
     void ResumeDeleteData();
-    // Raised once for each call of the two functions above.
+    // Raised once for each call of DeleteData and ResumeDeleteData.
     engine::Listeners<DataDeletionResult> OnDataDeletionCompleted;
 
     RequestState GetRequestState(RequestType type) const;
     bool HasRequestBeenMade(RequestType type) const { return GetRequestState(type) == RequestState::RequestMade; }
     bool HasAnyRequestBeenMade() const { return HasRequestBeenMade(RequestType::GM) || HasRequestBeenMade(RequestType::ZENDRY); }
     bool AreAllRequestsSuccessful() const;
-    // Whether the player's wish is still to be fulfilled; the device itself may be all that is left to delete. It stands in his saved game,
-    // so no other game may take that one's place meanwhile.
+    // Whether a deletion has begun and isn't finished; perhaps only the data on the device are left. The saved game holds this
+    // state, so no other game may take its place meanwhile.
     bool IsToGoOn() const { return HasAnyRequestBeenMade() || AreAllRequestsSuccessful(); }
     // Whether the partner was asked and has not deleted its part.
     bool IsPartnerRequestOpen() const;
 
-    // Whether the backend has said, when it was connected, that it has deleted the player meanwhile.
+    // Whether the backend said at the connection that it has deleted this player since he last played.
     bool OfflinePlayerDeleted() const { return m_offlinePlayerDeleted; }
-    // Whether a start has finished the sign-in that the deletion waited for. The board then asks the player once more.
+    // Set when the deletion had to wait for a sign-in, and the start has finished that. The board then asks the player once more.
     bool IsWaitingForSignIn = false;
 
     void ForgetPlayer();

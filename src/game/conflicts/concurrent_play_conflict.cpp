@@ -22,7 +22,8 @@ void FSConcurrentPlayConflictResolutionConfirmation::OnOptionConfirmed() {
     SwapTo<FSAwaitConcurrentPlayConflictResolution>();
 }
 
-// Whoever isn't asked anew at once is told why his choice doesn't count. Once he has read it, this goes on here.
+// A player whose choice couldn't be applied is told why, unless he is asked anew at once. When he has read it, this function is
+// called again, and enters the game.
 void FSAwaitConcurrentPlayConflictResolution::OnEnded(bool hasSucceeded) {
     const bool isToldNow = !hasSucceeded && !m_hasToldOfFailure && !m_services.conflictService->ShouldEnterConflictResolutionFlow();
     if (isToldNow) {

@@ -121,7 +121,7 @@ void FSReloadAccount::Step() {
     OnReloaded();
 }
 
-// The inventory first: an account that comes from the backend takes its quantities from there.
+// Reloads the inventory first: an account that comes from the backend takes its quantities from there.
 engine::Task<> FSReloadAccount::Reload() {
     account::GameAccountService& accounts = *m_services.accountService;
     bool hasInventory = true;

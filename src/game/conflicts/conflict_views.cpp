@@ -41,7 +41,8 @@ void ConflictOptionMono::Describe(engine::Fields& f) {
 void ConflictOptionMono::Show(const account::ConflictOptionBase& option, const framework::CommonSceneServices& services) {
     account::GameAccount& account = *option.Account;
     const presentation::GameLocalisationService& texts = *services.localisationService;
-    account.Summary().TryUpdateBoardSummary();  // it is of the last deed, and he may have moved to another city since
+    // The summary is as old as the last deed, and the player may have moved to another city since.
+    account.Summary().TryUpdateBoardSummary();
 
     m_nameText->SetText(account.PlayerProfile().GetDisplayName());
     m_levelText->SetText(

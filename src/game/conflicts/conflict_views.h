@@ -41,12 +41,12 @@ public:
 private:
     engine::Ref<presentation::ProfileImageViewMono> m_avatar;
     engine::Ref<foundation::LocalisedTextLabel> m_nameText, m_levelText, m_boardText, m_moneyText;
-    engine::Ref<engine::SceneObject> m_checkbox;  // these two only where the game can be chosen
+    engine::Ref<engine::SceneObject> m_checkbox;  // the template has this and the next only where the game can be chosen
     engine::Ref<foundation::LocalisedTextLabel> m_buttonText;
     std::unique_ptr<presentation::ProfileAvatarViewController> m_avatarViewController;
 };
 
-// Moves on the bare board while both games are fetched, and while the choice is applied.
+// A moving sign on the bare board, shown while both games are fetched, and while the choice is applied.
 class FMConflictWait : public framework::FlowViewMono {
 public:
     static constexpr const char* k_casPath = "Conflict/Wait.prefab";
@@ -61,7 +61,7 @@ public:
     static constexpr const char* k_casPath = "Conflict/SigningIn.prefab";
 };
 
-// What both popups have.
+// What the conflict's two popups have in common.
 class FMConflictPopup : public framework::FMAnimated {
 public:
     void Describe(engine::Fields& f) override;
@@ -82,7 +82,7 @@ public:
     void ShowSelection(int index);
 };
 
-// Takes its darkness along, unless another popup follows.
+// The view of the confirmation. Its darkness goes with it, unless another popup follows.
 class FVConflictResolutionConfirmation : public framework::FVAnimated {
 public:
     using FVAnimated::FVAnimated;

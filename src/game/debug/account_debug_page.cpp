@@ -18,7 +18,7 @@ namespace debug {
 
 namespace {
 
-// Changes how far the player has come, and then has the page show it.
+// Base of the page's rows that change how far the player has come, and then refresh the page.
 template <class T>
 class ProgressModifier : public IDebugQuantityProviderModifier<int> {
 public:
@@ -56,7 +56,7 @@ private:
     void SetQuantity(int level) override { m_target->SetLevelIndex(level); }
 };
 
-// Counts the boards from 1. Without data for its board the game couldn't go on.
+// Shows and changes the board's number, counted from 1. Only boards with data can be chosen: without, the game couldn't go on.
 class BoardIndexDebugProviderModifier : public ProgressModifier<account::GameAccountBoard> {
 public:
     using ProgressModifier::ProgressModifier;

@@ -18,10 +18,10 @@ namespace {
 
 using account::InventoryTypeEnum;
 
-// All that is counted for the player, and until when there is as much of it as one likes.
+// Shows and changes all quantities of the inventory, and until when the player has a type without limit.
 class InventoryDebugPage : public DebugMenuPage {
 public:
-    // The account may be another one each time.
+    // The rows are made anew each time, because another account may be active.
     void OnPageOpened() override {
         m_activeItems.Clear();
         const framework::ServiceManager& app = framework::AppMono::Instance()->GetServiceManager();
@@ -65,7 +65,7 @@ private:
             .Find<GenericDateTimeDebugItem>()
             ->Init(engine::EnumName(type), std::make_unique<DebugInventoryTypeDateTimeProviderModifier>(*m_inventory, type));
     }
-    // Boosts share their numbers with the inventory.
+    // Adds rows for all boosts of an enum. Its members have the same numbers as in InventoryTypeEnum.
     template <class Boost>
     void CreateInfiniteItemsOf() {
         for (const Boost boost : engine::EnumValues<Boost>()) CreateInfiniteInventoryDebugItem(static_cast<InventoryTypeEnum>(boost));

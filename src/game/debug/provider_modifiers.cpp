@@ -36,7 +36,8 @@ void DebugLivesProviderModifier::ModifyQuantity(int delta) {
     using enum account::InventoryTypeEnum;
     if (delta > 0) return m_livesService.AddLives(delta);
     if (delta == 0 || m_livesService.IsInfiniteLivesActive()) return;
-    // To spend a million of them one by one would take minutes. The last ones are spent as a player does, so that the next is on its way.
+    // Spending a million lives one by one would take minutes, so only the last ones are spent as a player does: that starts the
+    // timer for the next life.
     constexpr std::int64_t k_spentSingly = 200;
     const std::int64_t spent = std::clamp<std::int64_t>(-std::int64_t{delta}, 0, std::max(GetQuantity(), 0));
     const int atOnce = static_cast<int>(std::max<std::int64_t>(spent - k_spentSingly, 0));

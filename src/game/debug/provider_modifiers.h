@@ -20,7 +20,7 @@ public:
         : m_inventory(inventory), m_type(type) {}
 
     int GetQuantity() override { return m_inventory->GetQuantity(m_type); }
-    // A tester may take more than there is, and leave less than nothing.
+    // Adds to the quantity. A tester may take away more than there is, and leave a negative quantity.
     void ModifyQuantity(int delta) override;
 
 private:
@@ -28,7 +28,7 @@ private:
     const account::InventoryTypeEnum m_type;
 };
 
-// Changes until when there is as much of a type as one likes, in seconds.
+// Changes until when the player has an inventory type without limit, in steps of seconds.
 class DebugInventoryTypeDateTimeProviderModifier : public IDebugQuantityProviderModifier<engine::DateTime> {
 public:
     DebugInventoryTypeDateTimeProviderModifier(account::GameAccountInventory& inventory, account::InventoryTypeEnum type)
@@ -48,7 +48,7 @@ public:
         : m_inventory(inventory), m_livesService(livesService) {}
 
     int GetQuantity() override { return m_inventory->GetQuantity(account::InventoryTypeEnum::Lives); }
-    // Spends each life by itself, as a level would; of very many the first ones in one go.
+    // Spends lives one by one, as levels do. Of very many lives, all but the last ones go at once.
     void ModifyQuantity(int delta) override;
 
 private:

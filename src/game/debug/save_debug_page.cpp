@@ -51,7 +51,7 @@ private:
         m_informationText->SetText(text);
     }
 
-    // The inventory may have the number at the tag's end.
+    // Describes the save's tag, and whether the inventory has the number at the tag's end.
     static std::string DescribeClientSaveTag(account::GameAccount& account) {
         const std::string tag = account.ClientSaveTag().Tag().value_or("");
         const int balance = account.Inventory().GetQuantity(account::InventoryTypeEnum::ClientSaveTag);
@@ -76,7 +76,7 @@ private:
         framework::AppMono::Service<account::GamePlayerStateService>()->ScrambleLocalETag(GetEngine().Random());
         UpdateInformation();
     }
-    // As if the app had ended while the account was being sent.
+    // Leaves the account as if the app had been killed while the account was being sent to the backend.
     void OnStorePendingClientSaveTag() {
         framework::AppMono::Service<account::GamePlayerStateService>()->SetPendingClientSaveTag(*Account().PrepareForSave());
         UpdateInformation();
@@ -97,7 +97,7 @@ private:
         snapshots->SaveSnapshotToPersistentStorage();
         MenuNote::Show(Object().GetStage(), "The game is kept as it is now.");
     }
-    // The next start plays it.
+    // Puts the kept game in place of the saved one and ends the app; the next start plays it.
     void LoadSnapshot() {
         const auto snapshots = framework::AppMono::Service<account::GameAccountSnapshotService>();
         if (snapshots && snapshots->TryLoadSnapshotFromPersistentStorage()) GetEngine().Quit();

@@ -33,7 +33,8 @@ void TestSceneLauncherDebugPage::LoadScene(const std::string& sceneName) const {
     auto& transitions = *framework::AppMono::Service<framework::GameTransitionService>();
     if (transitions.IsLoading()) return;
     transitions.LoadScene(sceneName == "WorldScene" ? framework::SceneNames::k_world : sceneName);
-    transitions.TryTearOffTransitionLock();  // no cover waits for the scene, and test scenes don't say when they are ready
+    // Test scenes never report that they are ready, and there is no cover that waits for it.
+    transitions.TryTearOffTransitionLock();
     foundation::ServiceManager::Get<DebugMenuService>()->CloseDebugMenu();
 }
 

@@ -31,14 +31,15 @@ namespace {
 
 constexpr const char* k_deepLinkingContext = "DeepLinking";
 
-// Has no view, and keeps the scene's cover until it knows. It opens the link's target if it can, and then the board starts as it would have
-// without. A new city is shown first: one can roll from a target, and behind it there would be an empty board.
+// Base of the states that open a link's target. They have no view, and keep the scene's cover until the target is known. When the
+// target is left, or can't be opened, the board starts as usual. A new city is introduced first: the player can roll from a target,
+// and there would be an empty board behind it.
 class FSDeepLink : public world::FSWorldBase {
 public:
     using FSWorldBase::FSWorldBase;
 
 protected:
-    // False to be asked again in the next frame.
+    // Opens the target if it can. Returns false to be called again in the next frame.
     virtual bool TryRedirect() = 0;
 
     void StateUpdate_Active() override {
@@ -55,9 +56,10 @@ protected:
         m_services.transitionService->TryTearOffTransitionLock();
     }
 
-    // The start doesn't wait for the catalogue.
+    // Whether the live events are known. The game's start doesn't wait for their catalogue.
     bool AreEventsKnown() const { return m_services.gameBrisaEventService->BrisaEventService().IsInitialised(); }
-    // For what may never come: events without a network, the sweepstakes where there are none.
+    // Whether this state has waited long enough for something that may never come: events without a network, the sweepstakes where
+    // there are none.
     bool HasWaitedTooLong() {
         const bool isOnline = m_services.connectivityService->ConnectivityService().ConnectionStatus();
         m_secondsWaited += m_services.stage->GetEngine().Time().UnscaledDelta();
@@ -96,9 +98,10 @@ protected:
         if (!m_services.gameBrisaEventService->GetEarliestEventByType<sweepstakes::SweepStakeGMCEvent>()) return true;
         const sweepstakes::SweepStakeService& service = *m_services.sweepStakeService;
         if (!service.SweepStakeAvailabilityController().Enabled()) return true;
-        // The partner's answer about a new event also tells whether it is held here.
+        // Until there is a valid event, the state waits: the partner's answer about it also tells whether sweepstakes are held
+        // here.
         if (!service.SweepStakesEventProvider().CachedCompositeEvent().IsEventValid()) return HasWaitedTooLong();
-        // Anybody can make a link: it leads nobody past the rules of place and level.
+        // The player's place and level are checked as for any other way into the sweepstakes: anybody can write a link.
         if (const auto screen = sweepstakes::DueSweepStakesPopups::Entrance(m_services, k_deepLinkingContext)) Stack()->Push(*screen);
         return true;
     }
@@ -111,18 +114,19 @@ public:
 
 protected:
     virtual FlowState& NewStartScreen(TEvent& event) = 0;
-    // Whether that screen has anything to offer him now.
+    // Whether the event's start screen has anything to offer the player now.
     virtual bool CanStart(const TEvent&) const { return true; }
-    // Whether it isn't known yet what that screen leads to.
+    // Whether it isn't known yet what the event's start screen leads to.
     virtual bool IsUndecided(const TEvent&) const { return false; }
 
     bool TryRedirect() override {
         if (!AreEventsKnown()) return HasWaitedTooLong();
-        // Last week's finds out that it is over, and only then is this week's announced and begins.
+        // Several updates may be needed: in the first, last week's event finds out that it is over; only then is this week's event
+        // announced, and then begins.
         constexpr int k_updatesUntilActive = 3;
         for (int update = 0; update < k_updatesUntilActive; ++update) m_services.gameBrisaEventService->UpdateNow(/*force*/ true);
         const auto event = m_services.gameBrisaEventService->template GetEarliestEventByType<TEvent>();
-        // A cup may still wait for its last ranks, and a gallery that is unveiled for its end.
+        // An active event may have nothing left but its end: a cup waits for its last ranks, or a gallery is unveiled.
         const bool isOpen =
             event && event->StateCategory() == events::EventStateCategory::Active && !event->HasCompleted() && CanStart(*event);
         if (isOpen && IsUndecided(*event) && !HasWaitedTooLong()) return false;

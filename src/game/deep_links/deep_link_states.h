@@ -14,7 +14,7 @@ struct WorldSceneServices;
 
 namespace deep_links {
 
-// The state that opens what a link names, in exactly these letters; none for anything else.
+// Makes the state that opens a link's target. The name must match exactly; none for an unknown one.
 engine::Maybe<framework::FlowState> NewDeepLinkState(std::string_view target, world::WorldSceneServices& services);
 
 }  // namespace deep_links

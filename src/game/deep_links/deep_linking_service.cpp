@@ -31,7 +31,7 @@ std::optional<DeepLinkData> DeepLinkingService::LoadDeepLinkDataFromDevicePrefer
     const std::string text = m_preferences.GetText(k_debugDeepLinkDataPrefsKey);
     if (text.empty()) return std::nullopt;
     DeepLinkData link;
-    // A tester's slip must not keep the game from starting.
+    // The text is a tester's; a mistake in it must not keep the game from starting.
     const bool isReadable = engine::Guarded(k_debugDeepLinkDataPrefsKey, [&] {
         const engine::Value members = engine::ParseJson(text);
         for (const auto& [name, value] : members.AsObject()) link.Payload.Set(name, value.AsText());

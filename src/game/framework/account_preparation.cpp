@@ -9,7 +9,7 @@
 
 namespace account {
 
-// The experiments decide which variant of the game the player gets; what follows them goes by that.
+// The experiments are applied first: they decide which variant of the game the player gets, and the other steps go by that.
 void AccountPreparation::Prepare() {
     engine::Guarded("Experiments", [this] {
         m_experiments.Init();
@@ -19,7 +19,8 @@ void AccountPreparation::Prepare() {
 }
 
 void AccountPreparation::PrepareTutorial() {
-    const engine::Undo prepared([this] { PreparedEvent.RaiseEach("A listener to the prepared account"); });  // whatever fails
+    // Raised at the end of this function, whatever fails in it.
+    const engine::Undo prepared([this] { PreparedEvent.RaiseEach("A listener to the prepared account"); });
     m_tutorial.Init();
     m_accounts.Account().CreateFixedFTUESequences(m_tutorial.GetSettings());
 }

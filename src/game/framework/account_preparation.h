@@ -33,7 +33,7 @@ public:
     void SettleBeginning();
     // Goes back to the game as it is saved on the device, if there is one, and has the tutorial begin with it.
     void Reload();
-    // Begins a new game on a device that holds none any more, and saves it.
+    // Begins and saves a new game on a device whose saved game has been deleted.
     void BeginNewGame();
 
 private:

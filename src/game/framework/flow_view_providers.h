@@ -21,7 +21,7 @@ namespace framework {
 
 class PrerequisiteCollectionSO;
 
-// The view components that a scene names, by their class. Of two of one class the later one counts.
+// Holds the view components that a scene lists, and finds them by class. Of two of one class the later one counts.
 class FlowViewMonoProviderService : public engine::Component, public IService {
 public:
     template <class T>
@@ -37,7 +37,7 @@ private:
     engine::List<engine::Ref<IFlowViewMono>> m_flowViewMonos;
 };
 
-// Finds the scene's component of that class and makes its view.
+// Finds the scene's component of class T and has a view made for it.
 template <class T>
 class FlowViewMonoFromServiceProvider : public BaseFlowViewProvider {
 public:
@@ -62,7 +62,7 @@ private:
     const CreateFlowViewDelegate m_createFlowView;
 };
 
-// Finds the same component and takes its own view.
+// Finds the scene's component of class T, which makes its view itself.
 template <class T>
 class RequestFromServiceViewProvider : public FlowViewMonoFromServiceProvider<T> {
 public:
@@ -70,7 +70,7 @@ public:
         : FlowViewMonoFromServiceProvider<T>(service, [](T& mono) -> FlowView& { return mono.GetFlowView(); }) {}
 };
 
-// Takes the view that stands in the scene, switched off or not, and loads its template only when none does.
+// Takes the view component that stands in the scene, active or not. Only when there is none, loads its template.
 template <class T>
 class FlowViewMonoSceneOrCASProvider : public LoadFromCASViewProvider {
 public:
@@ -91,7 +91,7 @@ private:
     engine::Stage& m_searchedStage;
 };
 
-// Does the same for a screen whose component says as k_casPath where its template lies.
+// Takes the component T from the scene or else loads its template, whose path is T::k_casPath.
 template <class T>
 class LoadedWhenNeeded : public FlowViewMonoSceneOrCASProvider<T> {
 public:
@@ -99,7 +99,8 @@ public:
         : FlowViewMonoSceneOrCASProvider<T>(*services.stage, services.gameContentService->CAS(), T::k_casPath) {}
 };
 
-// One of several looks of a view, for the players of one group of an experiment. With both names empty it is for all others.
+// One of several looks of a view, meant for the players in one group of an experiment. A look that names neither is for all other
+// players.
 class IExperimentFlowMonoVariant {
 public:
     virtual ~IExperimentFlowMonoVariant() = default;
@@ -107,7 +108,7 @@ public:
     virtual const std::string& TargetGroup() const = 0;
 };
 
-// One of several looks of a view, for when its conditions are met. Without any it is for all other times.
+// One of several looks of a view, used when its conditions are met. A look without conditions is used at all other times.
 class IFlowMonoVariantPrerequisites {
 public:
     virtual ~IFlowMonoVariantPrerequisites() = default;

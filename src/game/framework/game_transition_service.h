@@ -7,6 +7,7 @@
 #include "engine/base/ordered.h"
 #include "engine/base/ref.h"
 #include "kit/framework/scenes/transition_service.h"
+#include "rules/account/progress/levels_before_board.h"
 
 namespace foundation {
 class IBufferedDataProvider;
@@ -39,7 +40,7 @@ public:
 // The cover that is shown on the way to each scene; it belongs to the app's root.
 using SceneTransitionDictionary = engine::OrderedMap<SceneEnum, engine::Ref<presentation::AnimationFSMMono>>;
 
-// Sends an animation to a state and lasts until it has ended.
+// A step of a sequence that sends an animation to a state, and lasts until the animation has ended.
 class AnimationSequenceStep : public foundation::routines::BaseSequenceStep {
 public:
     AnimationSequenceStep(std::string name, engine::Ref<presentation::AnimationFSMMono> animator, std::string animationName);
@@ -87,7 +88,7 @@ private:
 class NextSceneProvider : public IService {
 public:
     // How many levels are still to be won before the board.
-    static constexpr const char* k_diversionsKey = "M3_DIV_REM";
+    static constexpr const char* k_diversionsKey = account::k_levelsBeforeBoardKey;
 
     using ActiveAccount = std::function<engine::Maybe<foundation::IBufferedDataProvider>()>;
 

@@ -94,7 +94,7 @@ private:
     engine::Ref<T> m_activeVariant;
 };
 
-// Takes several of a thing where one would do: the first counts.
+// A template's field that takes a list of objects where one would do. The first one counts.
 template <class T>
 class VariantField {
 public:

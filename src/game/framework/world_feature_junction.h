@@ -6,8 +6,8 @@
 
 namespace world {
 
-// A junction with a say in the HUD. While one of its screens has gone and the next one hasn't come, the board beneath would show
-// everything.
+// A feature junction that bids for the HUD itself. Otherwise, while one of its screens has gone and the next one hasn't come, the
+// board's whole HUD would appear.
 class FSWorldFeatureJunction : public framework::FSFeatureJunction {
 public:
     FSWorldFeatureJunction(WorldSceneServices& services, framework::FlowFeatureServiceBase& featureService, WorldHUDBids bids)
@@ -26,7 +26,8 @@ protected:
     WorldHUDPortableContestant m_bids;
 };
 
-// Ceremonies that follow one another: the board stays dark between them, too. A single one lights it up as its goods fly.
+// Shows ceremonies one after another, and keeps the board dark between them. A single ceremony needs no junction, and the board
+// lights up as its rewards fly.
 inline engine::Maybe<framework::FlowState> ShowInARow(WorldSceneServices& services,
                                                       presentation::GenericFeatureJunction::Schedule screens) {
     using enum framework::WorldHUDTypes;

@@ -17,7 +17,7 @@ class OneShotAnimationSequenceStep;
 
 namespace world {
 
-// What a view wants of the world's HUD.
+// The bids of a view for the elements of the world's HUD.
 using WorldHUDBids = presentation::SharedUIService<framework::WorldHUDTypes>::PreferencesList;
 
 // Hides the whole HUD.
@@ -37,7 +37,8 @@ public:
     virtual engine::Maybe<framework::FlowState> TryGetTab(std::string_view message) = 0;
     // The next level's popup, or the news that there is none.
     virtual framework::FlowState& ToLevel() = 0;
-    // Takes the dice that a roll costs, so the roll must follow; or leads to what helps a player who hasn't as many.
+    // Takes the dice that a roll costs and returns the state that rolls, which must then be entered. With too few dice it returns
+    // the state that helps the player to more.
     virtual framework::FlowState& TakeDiceAndRoll() = 0;
     // Whether this is the idle board, which lies below all other screens.
     virtual bool IsIdleBoard(const framework::FlowState& state) const = 0;
@@ -87,7 +88,7 @@ public:
     explicit FVWorldBase(FMWorldBase& mono) : FVAnimatedSharedUI(mono), m_mono(mono) {}
 
 protected:
-    // Forgets its inputs and takes them in anew.
+    // Registers the view's inputs anew.
     void InitializeInputs() { OnParentFlowStateChanged(); }
     engine::List<framework::IFlowInput*> FindEmbeddedInputs() override;
     void StateEntry_Foregrounding() override;

@@ -194,7 +194,7 @@ struct WorldSceneServices : framework::BaseSceneServices<framework::WorldHUDType
     engine::Maybe<MischiefSocialFeatureBoardService> mischiefBoardService;
     engine::Maybe<social::MatchmakingTradeService> matchmakingTradeService;
     engine::Maybe<social::TradeService> tradeService;
-    engine::Maybe<social::PosOrNegSocialFeatureService> posOrNegSocialFeatureService;  // only where a tester has added it
+    engine::Maybe<social::PosOrNegSocialFeatureService> posOrNegSocialFeatureService;  // none unless a tester has added the feature
 
     // Levels
     engine::Maybe<account::MatchGameManagerService> matchGameManagerService;

@@ -72,7 +72,7 @@ BottomBarController::Room BottomBarController::PresentRoom() const {
     return {bar.LocalRect().Size().x, insetInPixels / bar.FindInParents<engine::Canvas>()->ScaleFactor(), static_cast<int>(tabs)};
 }
 
-// The layout sizes the tabs this once; from then on it only lines them up.
+// Lets the layout set the widths of the tabs, this once. From then on it only lines them up.
 void BottomBarController::MeasureTabs() {
     for (const auto& tab : m_settings->Tabs) {
         const float share = tab == m_currentFocusedTab ? k_selectedTabShare : k_normalTabShare;
@@ -121,7 +121,7 @@ void BottomBarController::FocusOnTab(std::string_view inputName) {
 
 void BottomBarController::OnButtonSelected(WorldHUDBottomBarTab& tab) {
     if (m_currentFocusedTab == &tab) return;
-    // A swap that is under way would leave its tabs half grown.
+    // Completes a swap that is under way, or its tabs would stay half grown.
     if (m_swapSelection) OnSwapProgress(1);
     m_previousFocusedTab = std::exchange(m_currentFocusedTab, tab);
 

@@ -49,7 +49,7 @@ public:
     void Release();
 
 private:
-    // What the measures depend on.
+    // What the widths of the tabs depend on.
     struct Room {
         float width = 0;
         float bottomInset = 0;

@@ -62,7 +62,7 @@ void WorldHUDBottomBarTab::SetNotificationEvaluator(std::shared_ptr<framework::I
     m_notificationEvaluator = std::move(evaluator);
     if (!m_notificationEvaluator) return;
     m_notificationEvaluator->NotificationsCountChanged.Add(this, &WorldHUDBottomBarTab::SetNotificationsOnTab);
-    // Without its badge the bar still leads everywhere.
+    // An error in the badge is only logged, so that the player still has the bar.
     engine::Guarded("The badge of " + TabId(), [this] { SetNotificationsOnTab(m_notificationEvaluator->GetPendingNotificationsCount()); });
 }
 

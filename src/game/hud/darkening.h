@@ -48,7 +48,7 @@ private:
     const engine::Ref<engine::Canvas> m_canvas;
 };
 
-// Lets a template's clips and events bid. The bids go when this is switched off.
+// Lets a template's clips and events bid for the darkening canvas. The bids go when this component is switched off.
 class SharedDarkeningCanvasPriorityModifier : public engine::Component {
 public:
     void AddContestant(std::shared_ptr<DarkeningCanvasPriorityArbitrationContestant> contestant);

@@ -29,7 +29,7 @@ public:
     MatchLevelButtonView(framework::MatchLevelButtonMono& buttonMono, foundation::AccountService<account::GameAccount>& gameAccountService,
                          const presentation::GameLocalisationService& localisationService, account::IEndOfContentStages& endOfContent);
 
-    // Seasons end and begin while he looks at it.
+    // Keeps the button up to date while it is seen: seasons may end and begin meanwhile.
     void Update();
 
 private:

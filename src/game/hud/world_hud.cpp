@@ -10,7 +10,8 @@ WorldHUDService::WorldHUDService(WorldHUDMono& mono)
     : SharedUIService(mono, false), m_hudView(mono, *this), m_darkeningSortPriorityArbitrator(mono.DarkeningCanvas) {
     using Contestant = framework::ArbitrationContestant<int, DarkeningCanvasModification>;
     m_darkeningSortPriorityArbitrator.AddContestant(std::make_shared<Contestant>(0, DarkeningCanvasModification{}, "Default"));
-    // Without any bid an element stays as it is: the tabs' page would stay behind a popup that the shop returns to.
+    // Hides the background of the tabs' pages by default. An element without any bid stays as it is, and this one would stay behind
+    // a popup that the shop returns to.
     AddContestants(PreferencesList{{framework::WorldHUDTypes::TabScreenBackground, -1, false, "Default"}});
 }
 

@@ -36,7 +36,7 @@ public:
     WorldHUDTopBarSettings TopBarSettings;
     engine::Ref<MedallionViewHolderMono> MedallionHolderMono;
     framework::MatchGameLevelVariantField<framework::MatchLevelButtonMono> MatchLevelButton;
-    // Where things land that have no counter, or shall not fly to it.
+    // Where won items land that have no counter, or shall not fly to it.
     engine::OrderedMap<account::InventoryTypeEnum, engine::Ref<presentation::InventoryStreamDestinationMono>>
         InventoryTypeDestinationDictionary;
     engine::Ref<hud::RollsButtonMono> RollsButtonMono;

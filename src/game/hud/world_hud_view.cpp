@@ -80,7 +80,7 @@ void WorldHUDView::Release() {
     m_currencyViewBarController.reset();
     m_matchLevelButtonView.reset();
     m_rollsButtonView.reset();
-    MarkDead();  // hears no more of the account and the end of content
+    MarkDead();  // stops listening to the account and the end of content
 }
 
 void WorldHUDView::RefreshConditionalUI() {

@@ -6,8 +6,8 @@ namespace match_scene {
 
 class EventProgressTracker;
 
-// Credit takers collect removed pieces for a live event, for whoever removes them. Each shows its count on the board, if the event wants
-// it.
+// Credit takers count pieces for a live event, each for the piece that removes them. They show their count on the board, if the
+// event wants it.
 
 class EventEntityIndicatorDelegateCreatingCreditTaker : public match3::EntityIndicatorDelegateCreatingCreditTaker {
 public:
@@ -27,7 +27,7 @@ private:
     EventProgressTracker& m_eventProgressTracker;
 };
 
-// Credits a piece with itself, because it was made.
+// Counts a piece for a live event because the player has made it.
 class EntitySpawningCreditTaker : public match3::EntitySingleTypeSingleCountCreditTaker {
 public:
     EntitySpawningCreditTaker(match3::IEntity& entity, const std::string& entityType, const std::string& indicatorType,
@@ -37,13 +37,13 @@ protected:
     void StoreEntity(match3::IEntity& entity) override;
 
 private:
-    const std::string m_entityType;  // for which it counts; a weaker piece counts as the usual one
+    const std::string m_entityType;  // the type that the event counts; a weaker piece counts as the usual one
     const std::string m_indicatorType;
     const bool m_shouldShowIndicator;
     EventProgressTracker& m_eventProgressTracker;
 };
 
-// Counts the pieces of the colour that the bomb removes, or all that two of them remove together.
+// Counts the pieces of the colour that a colour bomb removes, or all that two such bombs remove together.
 class ColourBombCreditTaker : public match3::EntityStoringCreditTakerBase {
 public:
     ColourBombCreditTaker(match3::IEntity& entity, const std::string& collectibleName, bool isDoubleCombo, bool shouldShowIndicator,

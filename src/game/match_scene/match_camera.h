@@ -30,9 +30,9 @@ public:
     virtual const DisplayArea& NormalizedDisplayArea() const = 0;
     // The columns and rows that must fit into the area.
     virtual glm::vec2 GridSizeReference() const = 0;
-    // A board with fewer of them is shown larger, down to this size.
+    // A board with fewer columns and rows than the reference is shown larger, but never larger than a grid of this size.
     virtual glm::vec2 SmallestGridSize() const { return GridSizeReference(); }
-    // What the board's frame adds to them, in cells: left and right together, above and below together.
+    // The space that the board's frame takes round the grid, in cells: left and right together, above and below together.
     virtual glm::vec2 FrameSize() const { return {0, 0}; }
     virtual float YPosition() const = 0;  // the camera's z
 };

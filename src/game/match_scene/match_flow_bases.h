@@ -48,7 +48,7 @@ protected:
     MatchGameSceneServices& m_level;
 };
 
-// One that leaves by itself when what still falls has won the level.
+// A flow state that holds the board, and leaves by itself when what still falls has won the level.
 template <class Base = FSMatchBase>
 class FSUntilLevelIsWon : public FSHoldingTheBoard<Base> {
 public:
@@ -108,7 +108,7 @@ private:
     engine::List<engine::Ref<framework::FIButton>> m_sharedButtons;
 };
 
-// Finds the first popup of a kind that suits the level, or else any: without it the level would have no end.
+// Finds the popup of class T that suits the level, or else any of that class: without a popup the level would have no end.
 template <class T>
 class FindMatchGameLevelVariantMonoInSceneViewProvider : public framework::FindMonoInSceneViewProvider<T> {
 public:

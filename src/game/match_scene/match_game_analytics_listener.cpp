@@ -39,12 +39,12 @@ void MatchGameAnalyticsListener::OnMovesChanged(int movesLeft) {
     const match3::LevelData& level = m_services.matchGameSession.Adapter().LevelData();
     const int levelIndex = m_services.matchGameSession.LevelParameters().levelIndex;
     if (!m_hasMadeFirstMoveFlag) {
-        if (movesLeft == level.numMoves) return;  // how many there are, told at the start
+        if (movesLeft == level.numMoves) return;  // the number of moves at the start, and no move yet
         m_hasMadeFirstMoveFlag = true;
         FireAnalyticsEvent(analytics::LevelStartSignal{levelIndex, level.UID()});
         return;
     }
-    if (movesLeft > movesBefore) return;  // he has bought some
+    if (movesLeft > movesBefore) return;  // the player has got more moves, and made none
     match3::IMatchGameSession& session = m_services.matchGameSession.Session();
     const int movesMade = level.numMoves - session.Moves();
     const MatchGameAnalyticsSettings& settings = *m_matchGameAnalyticsSettings;
@@ -56,7 +56,7 @@ void MatchGameAnalyticsListener::OnMovesChanged(int movesLeft) {
 }
 
 void MatchGameAnalyticsListener::OnMatchResult(const MatchResultData& result) {
-    // What the finale does with the moves that are left is no play.
+    // The finale uses up the moves that are left; those don't count as moves of the player.
     m_services.matchGameSession.Adapter().OnMovesChanged.Remove(this, &MatchGameAnalyticsListener::OnMovesChanged);
     const MatchGameSessionService& service = m_services.matchGameSession;
     FireAnalyticsEvent(analytics::LevelAccountSignal{

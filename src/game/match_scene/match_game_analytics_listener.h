@@ -44,7 +44,7 @@ class MatchGameSessionService;
 
 class MatchGameAnalyticsSettings : public engine::Asset {
 public:
-    int MovesGap = 0;                  // from one report of a beginner's progress to the next
+    int MovesGap = 0;                  // moves from one report of a beginner's progress to the next
     int MaximumMoveAnalyticLevel = 0;  // the last level with such reports
 
     void Describe(engine::Fields& f) override;

@@ -98,8 +98,8 @@ private:
     engine::OrderedMap<std::string, int> m_unbankedCollectedItems;  // not yet given to the events
 };
 
-// Gives the events what was collected, once, and only for a level that was won. What the finale collects is the player's before he sees
-// that he has won, for then he may put the phone away.
+// Hands what was collected in a level to the live events, once, and only when the level was won. What the finale collects is handed
+// over before the player sees that he has won, for then he may put the phone away.
 class PostMatchGameObservationReactor : public engine::Living {
 public:
     PostMatchGameObservationReactor(events::GameBrisaEventService& eventService, const MatchGameObserver& observer,

@@ -44,7 +44,8 @@ MatchGameRewardListener::MatchGameRewardListener(account::MatchGameManagerServic
 void MatchGameRewardListener::OnMatchResult(const MatchResultData& data) {
     m_matchGameManagerService.OnMatchResultEvent.Remove(this, &MatchGameRewardListener::OnMatchResult);
     if (data.outcome != MatchOutcome::Won) return;
-    // What an event pays may be of no use without it.
+    // The level's event was withdrawn meanwhile, and what it pays may be of no use without it. So the win pays what the main level
+    // does.
     if (m_matchGameManagerService.IsLevelForsaken())
         m_matchRewardsProvider.PayLike(m_matchGameManagerService.MainLevelParameterProvider()->GetLevelParameters());
     m_rewardHandler.HandleRewards(m_matchRewardsProvider.ValidRewards(), account::RewardHandlingContext::MatchCompleteContext);

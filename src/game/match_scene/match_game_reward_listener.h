@@ -20,7 +20,8 @@ class IMatchRewardInformationProvider {
 public:
     virtual ~IMatchRewardInformationProvider() = default;
 
-    // The first says what the level may bring, the second what it would bring now. None when the feature has nothing for it.
+    // The rewards of this feature: those that the level may bring, and those that winning it now would bring. Empty when the
+    // feature has nothing for the level.
     virtual engine::List<inventory::ItemPtr> TryGetPossibleMatchRewards(const LevelParameters& level) = 0;
     virtual engine::List<inventory::ItemPtr> TryGetValidMatchRewards(const LevelParameters& level) = 0;
 };
@@ -33,9 +34,9 @@ public:
     MatchRewardsProvider(const LevelParameters& levelParameters, const config::GameFeatureRegistryService& gameFeatureRegistryService,
                          const account::RewardMutatorService& rewardMutatorService);
 
-    // The rewards as they were when this was made.
+    // The rewards that the level might bring when this provider was made.
     const Items& PossibleRewards() const { return m_possibleRewards; }
-    // The level pays from now on what such a one pays, as hard as it is.
+    // From now on the level pays the rewards of the other level, but by its own difficulty.
     void PayLike(const LevelParameters& level) { m_levelParameters.matchGameRewards = level.matchGameRewards; }
 
     // The rewards as the win would pay them now.

@@ -96,7 +96,8 @@ void MatchGameSceneMono::Describe(engine::Fields& f) {
 void MatchGameSceneMono::Kickstart() {
     framework::AppMono::Service<dlc::GamePerformanceContextService>()->SetHighPerformanceContext();
     FindAppServices();
-    // Here, too, for an event's popup or another level may lead to this one, without the idle board in between.
+    // Rewards that the player's counters still hold back are shown from now on. The idle board does that too, but an event's popup
+    // or another level may lead here without it.
     m_sceneServices.accountService->Account().DeferredInventory().DeductAndRemoveAllDeferredTransactions();
     m_levelData = m_sceneServices.matchGameManagerService->GetCurrentLevelData();
     if (m_levelData && engine::Guarded(typeid(*this), [this] { CreateSceneServices(); })) {
@@ -161,7 +162,8 @@ void MatchGameSceneMono::SetUpEffects() {
     m_sceneServices.matchGameSceneEffects = *m_sceneEffectsManager;
 }
 
-// With a seed, each try at a level goes the same way again, although services draw now sooner and now later.
+// The seed for the level's own chance. When the engine was started with a seed, each try at a level goes the same way again,
+// however often other services have drawn random numbers before.
 static std::uint64_t SeedOfMatch(engine::Engine& engine, int level, int attempt) {
     const std::uint64_t seed = engine.Options().seed;
     return seed ? engine::Random(seed + 1000 * static_cast<std::uint64_t>(level) + static_cast<std::uint64_t>(attempt)).Bits()

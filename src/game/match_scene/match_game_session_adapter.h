@@ -23,7 +23,7 @@ public:
                             match3::EntityFactory& entityFactory, match3::GridFactory& gridFactory, const engine::Camera& projectionCamera)
         : LevelSessionAdapter(match, content, level, entityFactory, gridFactory), m_projectionCamera(projectionCamera) {}
 
-    // Says how the colours of new pieces lean, in the play and in the finale. Without this call they are left to chance.
+    // Sets how the colours of new pieces lean, in the play and in the finale. Without this call the colours are left to chance.
     void SetDistributionDisposition(account::GameAccount& account, const MatchGameDistributionDispositionSpecification& inGame,
                                     const MatchGameDistributionDispositionSpecification& heroMode);
 

@@ -61,7 +61,7 @@ protected:
 private:
     bool TryHandleButton(const std::string& name);
     bool TryHandlePlacement(const framework::IFlowMessage& message);
-    // Whether it takes no boosts any more, though pieces may still fall.
+    // Whether the board takes no boosts any more, though pieces may still fall.
     bool IsBoardOver() const;
     bool TryUseBoost(const FIInGameBoostBtn::FIInGameBoostButtonMessage& message);
     void ActivateInGameBoost(account::InGameBoostType type, const std::string& entityType);
@@ -75,7 +75,7 @@ private:
     void HandleAcceptedPlayOn();
     void EndMatch(MatchOutcome outcome);
 
-    bool m_beginsLevel = false;  // none has played it before this state
+    bool m_beginsLevel = false;  // this is the first state that plays the level
     bool m_allObjectivesCompleteNotified = false;
     bool m_noMovesRemainingNotified = false;
     bool m_levelOutcomeDetermined = false;

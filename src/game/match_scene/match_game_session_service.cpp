@@ -43,7 +43,8 @@ void MatchGameSessionService::OnModeChanged(engine::Maybe<match3::IMatchGameSess
     TellMode();
 }
 
-// A lesson begins when it is the player's turn, and again when he has closed what it made way for.
+// Tells the tutorial which mode the board is in. Modes in which it is the player's turn are told only once the board is free, and
+// again when a screen that covered it has closed.
 void MatchGameSessionService::TellMode() {
     const bool isHisTurn = IsActiveMode(Mode::WaitForFTUE) || IsActiveMode(Mode::OpenPlay);
     const bool canBeTold = m_session.Mode() && (!isHisTurn || IsBoardFree());
@@ -51,7 +52,7 @@ void MatchGameSessionService::TellMode() {
     m_services.gameMessageService.ReceiveMatchGameSessionModeChangedMessage(m_session.Mode()->Key(), m_levelParameters);
 }
 
-// No boosts wait for it to come to rest, and no screen lies over it or is about to.
+// Whether the player can play on the board at once: no boosts wait to be placed, and no screen lies over the board or is about to.
 bool MatchGameSessionService::IsBoardFree() const {
     const match3::IGrid& grid = m_session.Grid();
     const framework::FlowStack& screens = m_services.flowService.Stack();
@@ -61,7 +62,8 @@ bool MatchGameSessionService::IsBoardFree() const {
 }
 
 void MatchGameSessionService::OnCommandProcessed(const match3::IGridCommand& command) {
-    // A finger that comes down has the text of a tap, but who drags it away hasn't done what a lesson waits for.
+    // Pressing down has the same text as a tap, but a player who then drags the finger away hasn't done the tap that a tutorial
+    // waits for.
     if (dynamic_cast<const match3::PressDownCommand*>(&command)) return;
     m_services.gameMessageService.ReceiveMatchGameCommandProcessedMessage(command.ToText());
 }
@@ -103,7 +105,7 @@ bool MatchGameSessionService::IsActiveMode(Mode mode) const {
 
 void MatchGameSessionService::Update() {
     if (!m_sessionFrames) return;
-    // The counters stand in their places when the HUD has been through one frame.
+    // Only after the HUD's first frame do its counters stand in their places.
     if ((*m_sessionFrames)++ == 0) m_session.OnUIReady();
     m_session.Update(m_match.Time().Delta() * m_timeScale);
     TellMode();
@@ -115,7 +117,8 @@ void MatchGameSessionService::OnMatchEnded(MatchOutcome outcome) {
     m_services.postMatchGameObservationReactor.CollectAndBankEventProgress();
     m_services.gameAccountService.Account().SaveOnDevice();
     m_services.scoreSender.SendScoresToLeaderboard();
-    // His other device may have gone on meanwhile. Then he chooses before he is shown what this level has brought.
+    // The player may have gone on meanwhile on another device. Then he chooses between the two games before he is shown what this
+    // level has brought.
     m_services.conflicts.LookAtBackend();
 }
 

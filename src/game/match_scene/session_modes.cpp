@@ -39,7 +39,7 @@ void MatchGameSessionOpenPlayMode::Update() {
         return;
     }
     const ShuffleStatusEnum shuffle = Session().Grid().ShuffleStatus();
-    const bool hasMoves = Session().Moves() != 0;  // else a shuffle waits until he has bought some
+    const bool hasMoves = Session().Moves() != 0;  // without moves, a shuffle waits until the player has bought some
     if ((shuffle == ShuffleStatusEnum::Requested && hasMoves && TrySetMode(Shuffle)) || TryPlaceBoosts()) return;
     if (IsBoostChosen()) {
         TrySetMode(InGameBoostPlacement);
@@ -57,7 +57,7 @@ bool MatchGameSessionOpenPlayMode::TryPlaceBoosts() {
 
 void MatchGameInGameBoostPlacementMode::Update() {
     match3::IGrid& grid = Session().Grid();
-    // The board takes no boost any more.
+    // The level is won or the moves are used up, so the chosen boost is put back.
     if (Session().Objectives().IsComplete() || Session().Moves() == 0) {
         grid.SetShuffleBoostSelected(false);
         grid.TrySetPendingPlaceable(nullptr);

@@ -36,7 +36,7 @@ enum class ZELKMatchGameSessionModeEnum {
 // Base of the game's modes.
 class ZELKMatchGameSessionModeBase : public match3::MatchGameSessionModeBase {
 public:
-    static constexpr float k_timeBetweenPlacement = 0.25f;  // seconds, of boosts that come one after the other
+    static constexpr float k_timeBetweenPlacement = 0.25f;  // seconds between boosts that are placed one after the other
 
     explicit ZELKMatchGameSessionModeBase(ZELKMatchGameSessionModeEnum mode,
                                           engine::Maybe<match3::IGridInputCommandTranslator> translator = {});

@@ -16,7 +16,7 @@ namespace notifications {
 static constexpr const char* k_saidLaterOnDayKey = "NotificationPermissionsLaterDay";
 static constexpr const char* k_saidLaterAtLevelKey = "NotificationPermissionsLaterLevel";
 
-// Everything then comes in the morning, however often the studio repeats a reminder.
+// Notifications that fall into the night come in the morning, all of them, however often the studio repeats a reminder.
 static analytics::QuietTimeBucketSettings QuietNights() {
     return {.Name = "Nights",
             .Enable = true,
@@ -52,7 +52,8 @@ void GameLocalNotificationService::Init(const engine::List<std::shared_ptr<Notif
     }
     for (const auto& builder : notificationBuilders) AddBuilder(builder);
     AddEventNotifications();
-    // The window has the focus from its start, and nobody says so.
+    // Notes the phone's permission, as AppGainedFocus does later: the window has the focus from its start, so AppGainedFocus isn't
+    // called for that.
     HasNotificationsPermission.SetValue(HasAndroidNotificationPermission());
 }
 
@@ -65,7 +66,7 @@ void GameLocalNotificationService::LoadPermissionData() {
     const auto read = [this](const std::string& text) {
         m_notificationsPermissionData = foundation::Json::Deserialize<NotificationsPermissionData>(text);
     };
-    // The file may come from afar; a bad one must not keep the game from starting.
+    // The file may have been downloaded; a bad one must not keep the game from starting.
     engine::Guarded(k_notificationPermissionDataPath, [&] { m_setup.cas.ReadText(k_notificationPermissionDataPath, read); });
 }
 
@@ -161,8 +162,8 @@ bool GameLocalNotificationService::HasPlayerDeclined() const {
     return !HasAndroidNotificationPermission() && m_setup.preferences.GetInt(k_saidLaterOnDayKey) != 0;
 }
 
-// Who has asked for his deletion may not stay to see it done, and wants to hear nothing more. Who has declined is asked again some day;
-// until then an older phone would show them all the same.
+// Plans the notifications, but not for two kinds of player. One who has asked for the deletion of his data wants to hear nothing
+// more. One who has declined notifications is asked again some day, but an older phone would show them all the same until then.
 void GameLocalNotificationService::AppLostFocus() {
     using enum account::DataDeletionRequestState;
     if (!m_isPlanning) return;

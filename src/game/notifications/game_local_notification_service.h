@@ -50,7 +50,7 @@ public:
 
     struct Setup {
         analytics::LocalNotificationService& localNotificationService;
-        // A machine without these two shows no notifications.
+        // On a machine without these two, no notifications are shown.
         engine::Maybe<analytics::INotificationCentre> centre;
         engine::Maybe<analytics::INotificationPermissionPlatform> permission;
         engine::Preferences& preferences;
@@ -65,10 +65,10 @@ public:
 
     GameLocalNotificationService(const Setup& setup, std::shared_ptr<const LocalNotificationServiceSettings> bundledSettings);
 
-    // Gathers what there is to tell. Call it when the account is there; only the first call of a run counts.
+    // Gathers the builders of notifications. Call it when the account is there; only the first call of a run counts.
     void Init(const engine::List<std::shared_ptr<NotificationBuilderBase>>& notificationBuilders);
-    // Call it when the saved game is entered. Who leaves before is called as planned when he left the last time; from now on the phone
-    // forgets its calls whenever he is here, and they are planned anew when he goes.
+    // Call it when the saved game is entered. From then on the phone's planned notifications are cancelled whenever the player is
+    // here, and planned anew when he leaves. A player who leaves before gets those that were planned when he left the last time.
     void BeginPlanning(bool hasFocus);
 
     analytics::LocalNotificationService& LocalNotificationService() const { return m_setup.localNotificationService; }
@@ -77,7 +77,7 @@ public:
     bool Enabled() const { return LocalNotificationService().Enable; }
     void SetEnabled(bool enabled) { LocalNotificationService().Enable = enabled; }
 
-    // The builder is asked whenever the app is left, for the rest of the run.
+    // Adds a builder, which is asked for its notifications whenever the app is left, for the rest of the run.
     void AddBuilder(std::shared_ptr<NotificationBuilderBase> builder);
     bool DoesNotificationChannelWithContextExist(std::string_view context) const { return m_notificationContexts.Contains(context); }
     void AddNotificationChannelWithContext(std::string_view context, const analytics::NotificationChannel& channel);
@@ -85,15 +85,15 @@ public:
     // Whether the phone allows notifications, as far as it was last asked.
     match3::ObservableBool HasNotificationsPermission;
     bool HasAndroidNotificationPermission() const;
-    // Whether the player has said yes to the game's own question, whatever he told the phone then.
+    // Whether the player has said yes to the game's own question, whatever he answered to the phone's question then.
     bool GetHasPlayerGrantedProvisionalPermission() const;
     void SetHasPlayerGrantedProvisionalPermission(bool hasGranted);
     engine::Task<bool> RequestAndroidAuthorization();
-    // Whoever has an occasion for the game's own question asks here first: after a yes, or when the phone allows them anyway, there is
-    // none, and after a "Later" he is left alone for some days.
+    // Whether the game's own question may be shown now. Not after a yes, nor when the phone allows notifications anyway, nor for
+    // some days after a "Later".
     bool MayAskPlayerForPermission() const;
     void NoteThatPlayerSaidLater();
-    // The occasion that is there for the game's own question; none while it isn't time for one.
+    // The occasion on which the game may ask now whether it may send notifications; none while there is none.
     std::optional<NotificationPermissionPopupContext> CanPresentNotificationsPermissionPopup() const;
     void OpenNotificationSettings() const;
 

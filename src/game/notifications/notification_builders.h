@@ -40,7 +40,7 @@ struct LocalNotificationChannels {
     static analytics::NotificationChannel CreateChannel(std::string_view id);
 };
 
-// What a notification tells the game when it opens it.
+// The data that a notification hands to the game when the player opens the game with it.
 struct LocalNotificationPayload {
     static constexpr const char* k_localNotificationType = "local";
 
@@ -56,7 +56,7 @@ protected:
     NotificationBuilderBase(const analytics::LocalNotificationService& service, const framework::ITimeProvider& timeProvider)
         : m_localNotificationService(service), m_timeProvider(timeProvider) {}
 
-    // Delivery times on the phone's clock: so long from now, and at a moment of the trusted clock.
+    // Delivery times on the phone's clock: the first for a time span from now, the second for a moment of the trusted clock.
     engine::DateTime GetOffsetTime(engine::TimeSpan span) const { return m_localNotificationService.LocalTimeIn(span); }
     engine::DateTime ConvertTimeForBrisaPlatform(engine::DateTime time) const;
 
@@ -97,7 +97,8 @@ protected:
     engine::List<analytics::LocalNotification> Build(const LocalNotificationConfigSettings& config) override;
 };
 
-// Tells that a live event is over, which the player has met. It goes by the event's id, because a refresh may make the event anew.
+// Tells the player that a live event which he has met is over. The builder keeps the event's id and not the event, because a
+// refresh may make the event anew.
 class EventEndedNotificationBuilder : public ConfiguredNotificationBuilder {
 public:
     EventEndedNotificationBuilder(const Services& services, const events::GameBrisaEventService& eventService, std::string eventId)

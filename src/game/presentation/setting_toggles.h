@@ -12,8 +12,8 @@ namespace presentation {
 
 class GameAudioService;
 
-// The switches that the settings of the board and of a level share. Turns the setting that the message names, and the switch that
-// sent it; false for any other message.
+// Turns the setting that the message names, and the switch that sent it; false for any other message. The settings of the board and
+// of a level share these switches.
 bool TryToggleSetting(const framework::IFlowMessage& message, GameAudioService& audio, haptics::GameHapticsService& haptics);
 
 }  // namespace presentation

@@ -58,7 +58,8 @@ void GameHitchTrackingService::CreateReportView() {
         report->OnCloseRequestedEvent.Add(this, &GameHitchTrackingService::DestroyReportView);
 }
 
-// The code opens it again as soon as the listener is reset, which leads back here.
+// Closes the report. If its access code is still active, the code's listener is reset first, so that the code can open the report
+// again. The reset leads back here.
 void GameHitchTrackingService::DestroyReportView() {
     if (m_reportViewCodeListener->Activated()) return m_reportViewCodeListener->Reset();
     if (m_report) m_report->Destroy();

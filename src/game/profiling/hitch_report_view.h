@@ -48,7 +48,7 @@ private:
 
     Pane SessionReport, MetaCumulativeReport, MatchCumulativeReport, MetaCurrentReport, MatchCurrentReport;  // each may be absent
     bool AutoRefresh = false;
-    bool AutoDestroy = false;  // when closed, without waiting for whoever opened it
+    bool AutoDestroy = false;  // goes by itself when closed, without waiting for whoever opened it
     engine::Ref<GameHitchTrackingService> m_gameHitchTrackingService;
 };
 

@@ -8,7 +8,7 @@
 
 namespace shop {
 
-// The way of a player who is sent for free tickets: he finds the shop behind the sweepstakes' curtain.
+// The transition for a player who is sent to the shop for free tickets: he finds it behind the sweepstakes' curtain.
 class WorldShopFromSweepStakeFreeTicketsTransition : public engine::Component {
 public:
     engine::EventList StartActions, EndActions;
@@ -24,8 +24,9 @@ private:
 class FMWorldShop : public FMShopBase {
 public:
     engine::Ref<shop::WorldShopFromSweepStakeFreeTicketsTransition> WorldShopFromSweepStakeFreeTicketsTransition;
-    engine::List<engine::Ref<framework::FIButton>> SharedButtons;           // the HUD's tabs
-    presentation::ArbitrationPreferencesList TabbedArbitrationPreferences;  // on top of the others, while it is one of the tabs
+    engine::List<engine::Ref<framework::FIButton>> SharedButtons;  // the HUD's tabs
+    // bids that are added while the shop is one of the tabs
+    presentation::ArbitrationPreferencesList TabbedArbitrationPreferences;
 
     void Describe(engine::Fields& f) override;
 
@@ -64,11 +65,13 @@ protected:
     void OnPurchaseSucceededPopupCompleted() override;
 };
 
-// Fills what the bundle has for the shop. The start is over by then, so orders that an earlier run has left may be credited.
+// Fills the shop's part of the scene's services, and opens the shop: the app's start is over by then, so orders that an earlier run
+// has left may be credited.
 void OpenShopInScene(IShopSceneServices& services);
 
 struct ShopFlowStateFactory {
-    // Makes the shop of the scene whose services these are; none where there is none. Within a level the two choices don't count.
+    // Makes the shop of the scene that these services belong to; none in a scene without a shop. Within a level the last two
+    // arguments don't count.
     static engine::Maybe<framework::FlowState> CreateShopFlowState(IShopSceneServices& services, std::string analyticsContext,
                                                                    bool useTabbedView, bool initialiseWithCuratedView = true);
 };

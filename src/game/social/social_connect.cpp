@@ -26,7 +26,7 @@ engine::Task<SocialLinkResult> SocialConnection::PerformFullSignIn() {
     return m_services.gameSocialService->SignIn(backend::SocialNetwork::Zendry, m_attempt.identityProvider, m_isContinuation);
 }
 
-// Where the answer to the link got lost, the game doesn't know whose account it is linked to.
+// Renews the sign-in. If the answer to the link got lost, the game doesn't know whose account it is linked to.
 engine::Task<SocialLinkResult> SocialConnection::RenewSignIn() {
     const bool isAccountKnown = !m_services.accountService->Account().PlayerProfile().GetZendryID().empty();
     return m_services.gameSocialService->Reauthenticate(m_attempt.identityProvider, isAccountKnown);
@@ -46,7 +46,8 @@ void SocialConnection::OnSocialLinkResult(const SocialLinkResult& result) {
     }
 }
 
-// A game stays with the first partner account that it was signed in with.
+// Binds the game to the partner account that is signed in; false if it is bound to another one. A game stays with the first partner
+// account that it was signed in with.
 bool SocialConnection::TryBindPartnerAccount() {
     const auto signedIn = m_services.gameSocialService->ZendryTokenStore().TryGetAccountId();
     if (!signedIn) return true;

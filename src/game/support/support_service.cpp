@@ -14,14 +14,14 @@ namespace support {
 SupportService::SupportService(Setup setup) : m_setup(setup), m_nameFollower(setup.accounts, [this] { SetPlayerName(); }) {
     setup.customerSupportService.Provider().OnDidReceiveUnreadMessagesCount.Add(this, &SupportService::OnDidReceiveUnreadMessagesCount);
     setup.gameManagerService.OnIdChanged.Add(this, &SupportService::SetPlayerId);
-    SetPlayerId(setup.gameManagerService.Id());  // which is told anew only once the backend is there
+    SetPlayerId(setup.gameManagerService.Id());  // set at once, because OnIdChanged is raised only once the backend is there
 }
 
 void SupportService::SetPlayerId(const std::string& playerId) { m_setup.customerSupportService.SetUserID(playerId); }
 
 void SupportService::SetPlayerName() {
     m_setup.customerSupportService.Provider().Name = m_setup.accounts.Account().PlayerProfile().GetDisplayName();
-    SetPlayerId(m_setup.gameManagerService.Id());  // the help desk hears of it with a login
+    SetPlayerId(m_setup.gameManagerService.Id());  // a name reaches the help desk only with a login
 }
 
 void SupportService::ShowFaq() {

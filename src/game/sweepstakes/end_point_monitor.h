@@ -18,7 +18,7 @@ public:
     virtual ~IPromoPlayEndPointInteraction() = default;
 
     virtual bool IsCompleted() const = 0;
-    // Tells those who wait. True when the request has been sent again.
+    // Gives the answer to the listeners. True when the request has been sent again.
     virtual bool InvokeCompletionCallback() = 0;
     virtual void InvokeCancelCallback() = 0;
     // Lets go of the request: from now on it calls nobody back.
@@ -36,7 +36,7 @@ public:
         : m_resultAction(resultAction), m_taskFactory(std::move(taskFactory)), m_rawTask(m_taskFactory()) {}
 
     engine::Listeners<promo_play::RequestResult, const T&> OnSuccess;
-    engine::Listeners<promo_play::RequestResult> OnFailure;  // None is one too
+    engine::Listeners<promo_play::RequestResult> OnFailure;  // RequestResult::None counts as a failure, too
     engine::Listeners<> OnCancel;
 
     PromoPlayEndPointInteraction& WhenSuccess(auto* object, auto method) { return Subscribe(OnSuccess, object, method); }

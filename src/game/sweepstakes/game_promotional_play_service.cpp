@@ -59,7 +59,7 @@ static promo_play::RecordAnswer<T> Forced(promo_play::RequestResult result, T pa
     return {result, std::move(payload)};
 }
 
-// The answer is about the id that was asked for, which may not be the present one any more.
+// The result counts for the event that was asked for, which may not be the present one any more.
 RecordTask<promo_play::PromotionalPlayBaseInfo> GamePromotionalPlayService::TryGetEventInfo() {
     const std::string id = m_currentEventIdentifier.value_or(k_noneZENDRYEventIdentifier);
     const auto forced = Forced<promo_play::PromotionalPlayBaseInfo>(m_forced.TryGetUnauthenticatedEventResult);
@@ -83,7 +83,7 @@ RecordTask<promo_play::EventCardState> GamePromotionalPlayService::TryGetEventCa
     return Request("TryGetEventCardState", forced, [this] { return m_facade.TryGetEventCardState(); });
 }
 
-// Here and below, a listener's mistake must not cost the player the answer.
+// Here and below the listeners are called with RaiseEach: an error in one of them must not cost the player the answer.
 RecordTask<promo_play::EventCardState> GamePromotionalPlayService::TryStartPlay() {
     const auto forced = Forced<promo_play::EventCardState>(m_forced.TryStartPlayResult);
     const auto answer = co_await Request("TryStartPlay", forced, [this] { return m_facade.TryStartPlay(); });

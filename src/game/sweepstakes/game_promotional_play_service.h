@@ -57,7 +57,7 @@ public:
     engine::Listeners<RequestResult, const std::optional<promo_play::ScratchResult>&> OnTryScratchResultEvent;
     engine::Listeners<const promo_play::ScratchResult&> UncoveredScratchReward;
     engine::Listeners<const std::string&> RewardRedeemed;
-    engine::Listeners<const std::string&> ZENDRYEventIdentifierSet;  // also when it is the same
+    engine::Listeners<const std::string&> ZENDRYEventIdentifierSet;  // raised also when the id is the same as before
     engine::Listeners<RequestResult, const std::optional<promo_play::PromotionalPlayEvent>&> TryGetActiveEventCompleted;
 
     sweepstakes::PromoPlayEndPointMonitor& PromoPlayEndPointMonitor() { return m_promoPlayEndPointMonitor; }

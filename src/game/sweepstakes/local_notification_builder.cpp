@@ -15,8 +15,74 @@
 
 namespace sweepstakes {
 
+namespace {
+
+using Theme = SweepStakeEventComponentProxy;
+using Times = promo_play::PromotionalPlayBaseInfo;
+using Offsets = SweepStakeLocalNotificationSettings;
+
+constexpr auto k_seconds = engine::TimeSpan::Seconds;
+
+// The event's own words, or where it has none those of the game.
+struct Words {
+    std::string (Theme::*EventsOwn)() const = nullptr;
+    const char* Key = nullptr;
+};
+
+enum class For { Everybody, Participants, ParticipantsWithFreeTickets };
+
+struct Reminder {
+    Words Body;
+    Words BodyWithoutEmoji;
+    engine::DateTime (*Time)(const Times& times, const Offsets& offsets);
+    For Whom = For::Everybody;
+};
+
+engine::DateTime Saturday(const Times& times, int weeks) {
+    return foundation::DateTimeUtils::GetDayOfWeekOnOrAfterWithWeekOffset(times.StartTime, foundation::DayOfWeek::Saturday, weeks);
+}
+
+// The reminders of the event's dates. Each is sent, even late: after a night the player still wants to know it. From the cut-off on
+// only participants can play.
+constexpr Reminder k_milestones[] = {
+    {{&Theme::PPNotificationStart, "Local Notif[PromoStart]"},
+     {&Theme::PPNotificationStartNoemoji, "Local Notif[PromoStart_Noemoji]"},
+     [](const Times& times, const Offsets&) { return times.StartTime; }},
+    {{&Theme::PPNotificationEnd, "Local Notif[PromoEnd]"},
+     {&Theme::PPNotificationEndNoemoji, "Local Notif[PromoEnd_Noemoji]"},
+     [](const Times& times, const Offsets& offsets) { return times.AmoeCutoffTime + k_seconds(offsets.EndNotificationOffsetSeconds); }},
+    {{&Theme::PPNotificationGrace1, "Local Notif[PromoGrace1]"},
+     {&Theme::PPNotificationGrace1Noemoji, "Local Notif[PromoGrace1_Noemoji]"},
+     [](const Times& times, const Offsets& offsets) { return times.AmoeCutoffTime + k_seconds(offsets.GraceOneNotificationOffsetSeconds); },
+     For::Participants},
+    {{&Theme::PPNotificationGrace2, "Local Notif[PromoGrace2]"},
+     {&Theme::PPNotificationGrace2Noemoji, "Local Notif[PromoGrace2_Noemoji]"},
+     [](const Times& times, const Offsets& offsets) { return times.GraceStartTime + k_seconds(offsets.GraceTwoNotificationOffsetSeconds); },
+     For::Participants},
+};
+
+// The calls to take part. Each is sent only if the player hears it before the cut-off: afterwards the free tickets that it calls
+// him to are gone.
+constexpr Reminder k_calls[] = {
+    {{&Theme::PPNotificationSaturday1, "Local Notif[PromoSaturday1]"},
+     {&Theme::PPNotificationSaturday1NoEmoji, "Local Notif[PromoSaturday1_Noemoji]"},
+     [](const Times& times, const Offsets&) { return Saturday(times, 0); }},
+    {{&Theme::PPNotificationSaturday2, "Local Notif[PromoSaturday2]"},
+     {&Theme::PPNotificationSaturday2NoEmoji, "Local Notif[PromoSaturday2_NoEmoji]"},
+     [](const Times& times, const Offsets&) { return Saturday(times, 1); }},
+    {{&Theme::PPGrace1NudgeNotification, "Local Notif[PromoNudge1_Noemoji]"},
+     {},
+     [](const Times& times, const Offsets& offsets) {
+         return times.AmoeCutoffTime - k_seconds(offsets.GraceOneNudgeNotificationOffsetSeconds);
+     },
+     For::ParticipantsWithFreeTickets},
+};
+
+}  // namespace
+
 engine::List<analytics::LocalNotification> PromoPlayLocalNotificationBuilder::BuildNotifications() {
-    // The phone has forgotten all calls since the start. Until the partner is heard, what he said last holds.
+    // All calls are planned anew, as the phone has forgotten them since the start. Until the partner has answered, the times that
+    // were known last hold.
     SweepStakesEventProvider& provider = m_sweepstakes.SweepStakesEventProvider();
     const SweepStakeCompositeEvent& event = provider.CachedCompositeEvent();
     const auto told = provider.TryGetCachedPreregistrationOrActiveEvent();
@@ -30,56 +96,39 @@ engine::List<analytics::LocalNotification> PromoPlayLocalNotificationBuilder::Bu
         Log(m_logger, "[BuildNotifications]: no notifications were built.");
         return {};
     }
-    using Theme = SweepStakeEventComponentProxy;
     const auto theme = event.TryGetComponentProxy();
-    const auto text = [&](std::string (Theme::*own)() const, const char* key) { return TextOr(theme ? (*theme.*own)() : "", key); };
-    const SweepStakeLocalNotificationSettings& offsets =
-        m_sweepstakes.SweepStakesSettingsProvider().Settings().SweepStakeLocalNotificationSettings;
-    const auto seconds = engine::TimeSpan::Seconds;
-
-    engine::List<analytics::LocalNotification> notifications{
-        Create(text(&Theme::PPNotificationStart, "Local Notif[PromoStart]"),
-               text(&Theme::PPNotificationStartNoemoji, "Local Notif[PromoStart_Noemoji]"), info.StartTime),
-        Create(text(&Theme::PPNotificationEnd, "Local Notif[PromoEnd]"),
-               text(&Theme::PPNotificationEndNoemoji, "Local Notif[PromoEnd_Noemoji]"),
-               info.AmoeCutoffTime + seconds(offsets.EndNotificationOffsetSeconds)),
+    const auto text = [&](const Words& words) {
+        std::string own = theme && words.EventsOwn ? (*theme.*words.EventsOwn)() : "";
+        return !own.empty() || !words.Key ? own : m_localisationService.GetLocalisedTextFromKey(words.Key);
     };
-    // Who plays in the early morning has seen that it has begun. What is about to lapse is worth telling after the night all the same.
-    notifications.front().TryToPostpone = info.StartTime > now;
-    // From the cut-off on it is open only to those who have taken part.
-    if (m_sweepstakes.SweepStakeTermsController().HasTakenPart()) {
-        notifications.Add(Create(text(&Theme::PPNotificationGrace1, "Local Notif[PromoGrace1]"),
-                                 text(&Theme::PPNotificationGrace1Noemoji, "Local Notif[PromoGrace1_Noemoji]"),
-                                 info.AmoeCutoffTime + seconds(offsets.GraceOneNotificationOffsetSeconds)));
-        notifications.Add(Create(text(&Theme::PPNotificationGrace2, "Local Notif[PromoGrace2]"),
-                                 text(&Theme::PPNotificationGrace2Noemoji, "Local Notif[PromoGrace2_Noemoji]"),
-                                 info.GraceStartTime + seconds(offsets.GraceTwoNotificationOffsetSeconds)));
-        if (theme) AddPendingTickets(info, *theme, notifications);
-    }
-
-    // What falls into the night is heard in the morning, and the last free tickets may be gone by then.
-    const engine::DateTime cutoff = ConvertTimeForBrisaPlatform(info.AmoeCutoffTime);
-    const auto addIfToCome = [&](std::string body, std::string fallbackBody, engine::DateTime time) {
-        const bool isInTime = m_localNotificationService.PostponedTime(ConvertTimeForBrisaPlatform(time)) < cutoff;
-        if (time > now && isInTime) notifications.Add(CreatePlain(std::move(body), std::move(fallbackBody), time));
-    };
-    const auto saturday = [start = info.StartTime](int weeks) {
-        return foundation::DateTimeUtils::GetDayOfWeekOnOrAfterWithWeekOffset(start, foundation::DayOfWeek::Saturday, weeks);
-    };
-    addIfToCome(text(&Theme::PPNotificationSaturday1, "Local Notif[PromoSaturday1]"),
-                text(&Theme::PPNotificationSaturday1NoEmoji, "Local Notif[PromoSaturday1_Noemoji]"), saturday(0));
-    addIfToCome(text(&Theme::PPNotificationSaturday2, "Local Notif[PromoSaturday2]"),
-                text(&Theme::PPNotificationSaturday2NoEmoji, "Local Notif[PromoSaturday2_NoEmoji]"), saturday(1));
+    const bool takesPart = m_sweepstakes.SweepStakeTermsController().HasTakenPart();
     // Until the partner has told of free tickets, there may be some.
     const SweepStakeAmoeDataManager& freeTickets = m_sweepstakes.SweepStakeShopItemCoordinator().SweepStakeAMOEDataManager();
-    if (m_sweepstakes.SweepStakeTermsController().HasTakenPart() && (!freeTickets.TryGetAmoeStatus() || freeTickets.IsVisible())) {
-        addIfToCome(text(&Theme::PPGrace1NudgeNotification, "Local Notif[PromoNudge1_Noemoji]"), {},
-                    info.AmoeCutoffTime - seconds(offsets.GraceOneNudgeNotificationOffsetSeconds));
+    const bool mayHaveFreeTickets = !freeTickets.TryGetAmoeStatus() || freeTickets.IsVisible();
+    const auto isFor = [&](const Reminder& reminder) {
+        return reminder.Whom == For::Everybody || (takesPart && (reminder.Whom == For::Participants || mayHaveFreeTickets));
+    };
+    const Offsets& offsets = m_sweepstakes.SweepStakesSettingsProvider().Settings().SweepStakeLocalNotificationSettings;
+
+    engine::List<analytics::LocalNotification> notifications;
+    for (const Reminder& milestone : k_milestones) {
+        if (!isFor(milestone)) continue;
+        notifications.Add(Create(text(milestone.Body), text(milestone.BodyWithoutEmoji), milestone.Time(info, offsets)));
+    }
+    // A start that falls into the night is told in the morning, unless it's past: who plays at night has seen it.
+    notifications.front().TryToPostpone = info.StartTime > now;
+    if (takesPart && theme) AddPendingTickets(info, *theme, notifications);
+
+    const engine::DateTime cutoff = ConvertTimeForBrisaPlatform(info.AmoeCutoffTime);
+    for (const Reminder& call : k_calls) {
+        const engine::DateTime time = call.Time(info, offsets);
+        const bool isInTime = m_localNotificationService.PostponedTime(ConvertTimeForBrisaPlatform(time)) < cutoff;
+        if (isFor(call) && time > now && isInTime) notifications.Add(CreatePlain(text(call.Body), text(call.BodyWithoutEmoji), time));
     }
     return notifications;
 }
 
-// He may hear of the cut-off only in the morning.
+// Tells participants how long their tickets still count. A cut-off in the night is told in the morning, with the time left by then.
 void PromoPlayLocalNotificationBuilder::AddPendingTickets(const promo_play::PromotionalPlayBaseInfo& info,
                                                           const SweepStakeEventComponentProxy& theme,
                                                           engine::List<analytics::LocalNotification>& notifications) {
@@ -94,10 +143,6 @@ void PromoPlayLocalNotificationBuilder::AddPendingTickets(const promo_play::Prom
                              texts.LookupString("Local Notif[PromoPendingEnd_Noemoji]", parts), info.AmoeCutoffTime));
 }
 
-std::string PromoPlayLocalNotificationBuilder::TextOr(const std::string& eventsText, const char* key) const {
-    return eventsText.empty() ? m_localisationService.GetLocalisedTextFromKey(key) : eventsText;
-}
-
 analytics::LocalNotification PromoPlayLocalNotificationBuilder::CreatePlain(std::string body, std::string fallbackBody,
                                                                             engine::DateTime time) {
     Log(m_logger, "[BuildNotifications]: {} at {}", body, time.ToText());
@@ -106,7 +151,7 @@ analytics::LocalNotification PromoPlayLocalNotificationBuilder::CreatePlain(std:
             .FallbackBody = std::move(fallbackBody),
             .DeliveryTime = ConvertTimeForBrisaPlatform(time),
             .TryToPostpone = true,
-            .QueuePriority = 1,  // the studio's have 0 where their settings don't say
+            .QueuePriority = 1,  // the studio's own notifications have 0 where their settings don't say
             .Payload = notifications::LocalNotificationPayload{"General"}.ToJson()};
 }
 

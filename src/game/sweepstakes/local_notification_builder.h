@@ -13,7 +13,7 @@ class SweepStakeEventComponentProxy;
 class SweepStakeService;
 
 // Plans the phone's reminders of a sweepstakes that is announced or runs: its start, two Saturdays, the cut-off and the time of
-// grace. Nobody is called to what isn't there for him. Their words are the event's own where it has some.
+// grace. A player isn't called to what he can't take part in.
 class PromoPlayLocalNotificationBuilder : public notifications::NotificationBuilderBase {
 public:
     PromoPlayLocalNotificationBuilder(const analytics::LocalNotificationService& notificationService, const SweepStakeService& sweepstakes,
@@ -28,8 +28,6 @@ public:
 private:
     void AddPendingTickets(const promo_play::PromotionalPlayBaseInfo& info, const SweepStakeEventComponentProxy& theme,
                            engine::List<analytics::LocalNotification>& notifications);
-    // The event's text, or that of the key where the event has none.
-    std::string TextOr(const std::string& eventsText, const char* key) const;
     analytics::LocalNotification CreatePlain(std::string body, std::string fallbackBody, engine::DateTime time);
     // Makes a notification with the game's title and icons.
     analytics::LocalNotification Create(std::string body, std::string fallbackBody, engine::DateTime time);

@@ -25,7 +25,7 @@ struct SweepStakeRewardIdentifierConverter {
 
     // For instance "red_2_x1" is "StickerRed2", "rocket_x3" is "PreGameBoostLineBomb", "RED" is "redRedemption".
     static std::optional<std::string> TryConvertBackendIdentifierToClientIdentifier(std::string_view backendId);
-    // The game's name; one that is unknown stays as it is.
+    // The game's name for a name of the partner's; one that is unknown stays as it is.
     static std::string ToClientIdentifier(std::string_view backendId) {
         return TryConvertBackendIdentifierToClientIdentifier(backendId).value_or(std::string(backendId));
     }

@@ -114,7 +114,8 @@ void SweepStakeService::OnTokensRefreshed(bool success) {
     RefreshStatuses();
 }
 
-// With somebody else's partner account he is turned away: that one's tickets and terms are none of his.
+// Refreshes the sweepstakes when the player has signed in anew. If he did so with somebody else's partner account, nothing happens:
+// that one's tickets and terms are none of his.
 void SweepStakeService::OnReauthenticated(bool success) {
     const auto account = m_setup.accounts.ActiveAccount();
     const std::string own = account ? account->PlayerProfile().GetZendryID() : "";
@@ -132,7 +133,7 @@ void SweepStakeService::AskForWhatIsMissing() {
     const auto& place = m_setup.geoInformation.Info();
     const SweepStakeCompositeEvent& event = m_setup.eventProvider.CachedCompositeEvent();
     const bool isHeldHere = !event.TryGetGMCEvent() || event.IsEventValid();
-    // He may have travelled on.
+    // The player may have left a place where he can't take part.
     if (place && (place->type != promo_play::GeoLocationStatus::Allowed || !isHeldHere)) m_setup.geoInformation.Refresh();
     if (event.IsEventValid() && !m_setup.eventProvider.IsOutdated() && m_setup.geoRestriction.Allowed()) {
         m_setup.shopCoordinator.RefreshIfUnknown();
@@ -166,11 +167,12 @@ void SweepStakeService::OnEventChanged(SweepStakeCompositeEvent& event) {
     m_setup.promotionalPlay.SetZENDRYEventIdentifier(id);
     if (former == id) return;
     Log(Logger(), "The ZENDRY Event Identifier has been changed so we will refresh the composite event.");
-    m_setup.eventProvider.ForgetPartnerEvent();  // there may be none here
+    m_setup.eventProvider.ForgetPartnerEvent();  // there may be no event in the new country
     m_setup.eventProvider.RefreshEvent();
 }
 
-// The empty id with which every run begins says nothing about the player's event.
+// Clears what the account knows of the last event when the player has another one. The empty id with which every run of the game
+// begins says nothing about his event.
 void SweepStakeService::OnEventIdentifierSet(const std::string& id) {
     const auto data = AccountData();
     if (!data || data->ZENDRYEventId() == id || (id.empty() && !m_setup.promotionalPlay.Initialised())) return;
@@ -183,7 +185,7 @@ void SweepStakeService::OnEventRequestResult(const sweepstakes::SweepStakesEvent
     using enum promo_play::RequestResult;
     m_setup.geoRestriction.UpdateFromRequestResult(request.mainResult, "MainRequest");
     m_setup.geoRestriction.UpdateFromRequestResult(request.unauthenticatedResult, "UnauthorisedRequest");
-    // He may be in another country by now, which has an event of its own.
+    // The player may be in another country by now, which has an event of its own.
     if (request.mainResult == FailedGeoBlocked || request.unauthenticatedResult == FailedGeoBlocked) m_setup.geoInformation.Refresh();
     if (request.outcome == PromoPlayEventRequestResultEnum::SuccessAuthorised) m_setup.terms.ApproveTerms({});
     if (request.outcome != PromoPlayEventRequestResultEnum::Failure) ProvideDocuments(m_setup.eventProvider.CachedCompositeEvent());

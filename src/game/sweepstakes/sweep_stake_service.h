@@ -72,7 +72,8 @@ public:
     bool CanShowIntroductionPopup() const;
     // The farewell is due from the cut-off to the end, until it has been seen.
     bool CanShowEndOfEventPopup() const;
-    // Before the start and after the end it is open to nobody, and from the cut-off on only to those who have taken part.
+    // Whether the sweepstakes are closed for this player: for everybody before the start and after the end, and from the cut-off on
+    // for those who haven't taken part.
     bool IsClosedForPlayer() const;
     // The medallion comes only after the introduction.
     bool CanShowMedallion() const override;
@@ -80,7 +81,7 @@ public:
     hud::IMedallionFactory& MedallionFactory() override;
 
     bool DoesGeoLocationNeedCanadianMathQuestion(const std::string& countryCode) const;
-    // Whether this player has to answer the question: by their country, or because the settings force it.
+    // Whether this player has to answer a maths question: by their country, or because the settings force it.
     bool NeedsCanadianMathQuestion() const;
     void CacheResourcesOfCurrentEvent();
 
@@ -117,7 +118,8 @@ private:
     void OnTokensRefreshed(bool success);
     void OnReauthenticated(bool success);
     void RefreshStatuses();
-    // Asks once more for what isn't known, for it may first have been asked for in a tunnel, and for a place where he can't take part.
+    // Asks once more for what isn't known. The first request may have been made in a tunnel, or at a place where the player can't
+    // take part.
     void AskForWhatIsMissing();
     void OnPlayStarted() { m_setup.eventProvider.RefreshAfterChange(&SweepStakeCompositeEvent::TakeTicketsForCard); }
     void OnRewardUncovered(const promo_play::ScratchResult& scratch) {

@@ -45,7 +45,8 @@ void SweepStakesSettingsProvider::UpdateSettingsFromRemote() {
     if (!isSent && !m_remoteSettings.HasPlayerChanged()) return;
     m_remote.reset();
     if (isSent) {
-        model->SweepStakeLocalNotificationSettings = m_bundled->SweepStakeLocalNotificationSettings;  // for what the studio leaves out
+        // the bundled settings stand in for what the studio leaves out
+        model->SweepStakeLocalNotificationSettings = m_bundled->SweepStakeLocalNotificationSettings;
         model->Read(std::move(model->Stated));
         m_remote = SweepStakesSettings{model->Enabled, m_bundled->ForceEnableCanadianMathQuestion, model->TermsURL,
                                        model->SweepStakeLocalNotificationSettings, model->FeatureReminderSettings};

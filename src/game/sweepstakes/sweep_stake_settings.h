@@ -33,7 +33,7 @@ struct TryGetPurchaseRestrictionsResponse {
 
 // Answers that a test can put in place of the partner's; None forces nothing.
 struct SweepStakesForcedEndPointResponses {
-    bool Enabled = false;  // no data can switch it on
+    bool Enabled = false;  // isn't read from data, so that no settings can force an answer
     promo_play::RequestResult RedemptionResult{}, TryGetUnauthenticatedEventResult{}, TryGetAuthenticatedEventResult{};
     promo_play::RequestResult TryStartPlayResult{}, TryGetEventCardStateResult{}, TryScratchResult{}, AmoePurchaseResult{};
     TryGetPurchaseRestrictionsResponse TryGetPurchaseRestrictionsResult;

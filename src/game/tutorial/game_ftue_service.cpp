@@ -39,7 +39,7 @@ bool GameFTUEService::TryLoadCourse(const std::string& key, const std::string& s
     try {
         m_services.CAS.ReadText(path, read);
     } catch (const std::exception&) {
-        // as if it held nothing
+        // A file that can't be read counts as empty.
     }
     if (!isThere) return fail("failed to load course " + key);
     if (!info) return fail("failed to deserialize course " + key);

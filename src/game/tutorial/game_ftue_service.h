@@ -19,7 +19,8 @@ struct FTUECourseDefinitions {
     static constexpr const char* k_mainTutorial = "Main";
     static constexpr const char* k_matchGameTutorial = "MatchGame";
     static constexpr const char* k_minigameDigEventTutorial = "MinigameDigEvent";
-    static constexpr const char* k_cardFeatureTutorial = "CardFeature";  // asked for by the cards, but not loaded
+    // The card feature asks for this course, but it is never loaded.
+    static constexpr const char* k_cardFeatureTutorial = "CardFeature";
 
     static std::vector<std::string> FTUECourses() { return {k_mainTutorial, k_matchGameTutorial, k_minigameDigEventTutorial}; }
 };
@@ -41,10 +42,10 @@ public:
     bool LoadFTUECourse(const std::string& key);
     bool UnloadFTUECourse(const std::string& key);
     bool UnloadAllFTUECourses();
-    // Completes the courses for this run only. An error for a course that has not begun.
+    // Completes the loaded courses for this run only. A course that has not begun is an error.
     void TryCompleteLoadedCourses();
 
-    engine::Listeners<const GameFTUEStepInstance&, int> OnStepCompletedEvent;  // with the level
+    engine::Listeners<const GameFTUEStepInstance&, int> OnStepCompletedEvent;  // the step and the level in which it was completed
 
 private:
     bool TryLoadCourse(const std::string& key, const std::string& suffix);
@@ -52,7 +53,7 @@ private:
 
     const GameFTUEServices m_services;
     const std::vector<std::string> m_courseKeys;
-    std::shared_ptr<account::GameAccount> m_account;  // whose courses are loaded; kept until they have been unloaded
+    std::shared_ptr<account::GameAccount> m_account;  // the account whose courses are loaded; kept until they have been unloaded
 };
 
 }  // namespace tutorial

@@ -151,7 +151,8 @@ void WorldSceneMono::Kickstart() {
         m_worldSceneServices.performanceContextService->SetHighPerformanceContext();
         CreateCamera();
         ChooseLevels();
-        m_worldSceneServices.gameBrisaEventService->UpdateNow(/*force*/ true);  // some have waited until he left his level
+        // Some events end or change only once the player has left his level.
+        m_worldSceneServices.gameBrisaEventService->UpdateNow(/*force*/ true);
         CreatePresentation();
         CreateBoardService();
         CreateMischiefService();
@@ -193,7 +194,7 @@ void WorldSceneMono::CreateCamera() {
     s.worldPlayerProvider = m_worldPlayerProvider;
 }
 
-// A level that was tried out is over; the player goes on with their own.
+// Ends a level's trial, and makes sure that the player goes on with levels of his own.
 void WorldSceneMono::ChooseLevels() const {
     account::MatchGameManagerService& matches = *m_worldSceneServices.matchGameManagerService;
     matches.LeaveLevel();
@@ -339,7 +340,7 @@ void WorldSceneMono::StartFlow() {
     framework::AppMono::Service<profiling::GameHitchTrackingService>()->StartTrackingMetaSession("Level" + std::to_string(level));
     s.noticeService->Refresh("world");
     Add<HurryService>(GetEngine(), GetFlowStack());
-    // Only before the player has seen anything of the game in this run.
+    // Players of another kind of board game are brought over only before they have seen anything of the game in this run.
     const bool mayMigrate = !s.sessionTrackerService->SessionStarted() && s.gameConfigurationService->IsMetaExperimentMigrationRequired();
     if (mayMigrate) {
         GetFlowStack().Push(GetLife().New<FSMetaExperimentMigration>(s, *m_sceneMusicTriggerAnimation));
@@ -348,7 +349,7 @@ void WorldSceneMono::StartFlow() {
     }
 }
 
-// What the app has been told of this scene is taken back.
+// Takes back what this scene has registered with the app's services.
 void WorldSceneMono::OnDestroyed() {
     const WorldSceneServices& s = m_worldSceneServices;
     m_atlasOverrides.Unregister();

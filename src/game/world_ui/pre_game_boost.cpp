@@ -53,7 +53,7 @@ void PreGameBoostButtonMono::Describe(engine::Fields& f) {
 void PreGameBoostButtonMono::OnUpdate() {
     if (!m_preGameBoost) return;
     PreGameBoost& boost = *m_preGameBoost;
-    // Spent elsewhere.
+    // The chosen boost may have been spent elsewhere meanwhile.
     if (boost.Selected() && !boost.TimedUnlimited() && boost.Quantity() == 0) boost.Unselect();
     ShowState(boost);
     if (boost.TakeLockedTooltip()) ShowLockedTooltip(boost);

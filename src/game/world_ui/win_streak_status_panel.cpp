@@ -29,7 +29,7 @@ const engine::Registered<WinStreakImageMono> s_image;
 const engine::Registered<WinStreakProgressBarMono> s_progressBar;
 const engine::Registered<WinStreakStatusPanelMono> s_statusPanel;
 
-// Makes a copy that stands on the bar where the tier is reached.
+// Makes a copy of the template, and places it on the bar where the tier is reached.
 engine::SceneObject& CreateAtTier(int tier, int maxTiers, const engine::Template& original, engine::SceneObject& bar) {
     engine::SceneObject& made = bar.GetStage().Create(original, &bar);
     engine::RectPlacement placement = made.Placement();

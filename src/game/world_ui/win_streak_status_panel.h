@@ -31,7 +31,7 @@ class WinStreakRewardTierMono : public engine::Component {
 public:
     void Play(const char* state);
     void Skip(const char* state);
-    // None for a tier that brings nothing; it isn't seen then.
+    // Sets the tier's picture. A tier that brings nothing has none, and isn't seen.
     void SetPicture(std::shared_ptr<engine::Sprite> picture);
     // Lets the tier glow; only the highest one that is reached does.
     void SetHighlightActive(bool isActive);
@@ -46,7 +46,7 @@ private:
 // All tiers along the bar, counted from 1.
 class WinStreakImageMono : public engine::Component {
 public:
-    // Call it first. Of a tier's boosts the last one is seen, by which it goes beyond the tier before.
+    // Makes the tiers; to be called first. Of a tier's boosts only the last is shown, the one that the tier before lacks.
     void CreateTiers(const account::WinStreakService& streak);
     void SetTier(int tier, bool animateLast);
     void HideTier(int tier);

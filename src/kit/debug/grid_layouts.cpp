@@ -11,7 +11,7 @@ namespace {
 const engine::Registered<AdjustGridLayoutCellSize> s_cellSize;
 const engine::Registered<AdvancedGridLayoutGroup> s_advancedGrid;
 
-// Of each of so many cells that fill the area along the axis.
+// The side of a cell when `count` of them, with spacing and padding, are to fill the area along the axis.
 float FittingCellSide(const engine::GridLayout& grid, const engine::SceneObject& area, engine::Axis axis, int count) {
     const auto cells = static_cast<float>(std::max(count, 1));
     return (engine::SizeOf(area, axis) - grid.GetPadding().Along(axis) - grid.Spacing()[engine::Index(axis)] * (cells - 1)) / cells;

@@ -20,7 +20,7 @@ namespace {
 constexpr std::size_t k_keptBreadcrumbs = 10;
 std::deque<std::string> s_unsentBreadcrumbs;
 
-// The library reads its configuration from files only.
+// A file that exists as long as this object: the logging library reads its configuration from files only.
 class TemporaryFile {
 public:
     explicit TemporaryFile(const std::string& content) : m_path((std::filesystem::temp_directory_path() / "log.XXXXXX").string()) {
@@ -87,7 +87,7 @@ void DebugManager::Initialise(const std::string& xml) {
         return EmergencyLog(error.what());
     }
 
-    // Meanwhile the library itself writes what it finds wrong to the error stream.
+    // While it reads the configuration, the logging library writes what it finds wrong there to the error stream.
     using log4cxx::helpers::LogLog;
     LogLog::setQuietMode(false);
     const engine::Undo quiet([] { LogLog::setQuietMode(true); });

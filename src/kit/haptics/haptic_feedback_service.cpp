@@ -14,7 +14,7 @@ void HapticFeedbackService::SetEnabled(bool enabled) {
 }
 
 void HapticFeedbackService::QueueHapticEffect(HapticEffectType effectType, std::uint16_t priority, float delay) {
-    // The limit is passed by one: a queue that has just reached it still takes an effect.
+    // The queue may exceed its limit by one: the size is compared before the effect is added.
     if (!m_enabled || !HasCapacity() || std::ssize(m_frameBuffer) > m_frameBufferLimit) return;
     const auto place = std::ranges::upper_bound(m_frameBuffer, priority, {}, &HapticPlayback::Priority);
     m_frameBuffer.insert(place, {priority, effectType, delay});

@@ -14,9 +14,9 @@ namespace profiling {
 // How many frames a second the game has shown over some time.
 struct PerformanceDiagnostic {
     float meanFPS = 0;
-    // The frame rate that only so many percent of the seconds were below.
+    // Frame rates that only 1, 5 and 50 percent of the seconds were below.
     float percentile1FPS = 0, percentile5FPS = 0, percentile50FPS = 0;
-    engine::List<int> trackedFrames;  // of each second that had any, the fewest first
+    engine::List<int> trackedFrames;  // the frames of each second that had any, in ascending order
 
     void Describe(engine::Fields& f);
 };

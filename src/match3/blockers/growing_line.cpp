@@ -23,7 +23,8 @@ constexpr int k_clearingDamage = -100;
 
 GrowingEntityBehaviourModule::GrowingEntityBehaviourModule(IEntity& entity, const GrowingEntityBehaviourExtraProxySO& settings)
     : ShorteningEntityBehaviourModule(entity, settings), m_extraProxy(settings) {
-    OnInitialiseShorteningEntity.Add(this, &GrowingEntityBehaviourModule::OnEntityInitialised);  // before any picture hears it
+    // added in the constructor, so that the line hears of it before any of its pictures does
+    OnInitialiseShorteningEntity.Add(this, &GrowingEntityBehaviourModule::OnEntityInitialised);
 }
 
 void GrowingEntityBehaviourModule::OnEntityInitialised(int) {
@@ -79,7 +80,7 @@ bool GrowingEntityBehaviourModule::IsGrowthObstructed(int growth) {
     return false;
 }
 
-// Nobody aims at a line that cannot grow.
+// While the line can't grow, places entities in its way whose modifier keeps bombs from aiming at it.
 void GrowingEntityBehaviourModule::UpdateGrowthCurrentlyBlocked() {
     if (!IsToGrow() || !IsGrowthObstructed(NextGrowth(m_newLineLength))) {
         for (IEntity* entity : std::exchange(m_modifyingEntities, {})) entity->TryDestroy();
@@ -140,7 +141,7 @@ void GrowingEntityBehaviourModule::OnVisualProgressUpdateCompleted() {
     ScheduleUpdateNextFrame();
 }
 
-// Only towards the right and upwards: its area begins at its origin.
+// Adjusts the covered cells only for lines that grow upwards or to the right: an entity's area begins at its origin.
 void GrowingEntityBehaviourModule::RebuildEntityUnits(int width, int height) {
     if (GrowingVertically() || LineDirection() != Direction::Right) ShorteningEntityBehaviourModule::RebuildEntityUnits(width, height);
 }
@@ -189,7 +190,8 @@ void GrowingEntityLineBehaviourModule::SetupAnimation(IEntity& entity) {
 
 void GrowingEntityLineBehaviourModule::SetShorteningLength(int length) {
     const int minimum = m_parentBehaviourModule->MinimumInitialLineLength();
-    // Else the picture of a line that is too long would never come to its end, and the board never to rest.
+    // A line may be longer than its settings say. With their length its picture would never come to its end, and the board never to
+    // rest.
     m_maxLength = std::max(m_maxLength, m_parentBehaviourModule->GreatestLength());
     m_initialLineLength = length - minimum;
     if (const Maybe<IEntityView> view = TryGetMainView(Entity())) m_growingLineBlockerViewMono = view->TryGet<IGrowingLineBlocker>().Get();
@@ -232,7 +234,7 @@ void GrowingEntityLineBehaviourModule::UpdateGrowthBlockedAnimation() {
     if (!m_growthBlockedAnimationViewDriver->Value()->Complete()) return;
     m_growthBlockedAnimationViewDriver->SetValue(EntityViewAnimationInstance::Play(
         Entity().Match(), ViewSpecificationUtils::CreateEntityViewAnimation(m_extraProxy.idleAnimationSpecification), false));
-    Entity().View()->Update();  // a view plays an animation again only after another one
+    Entity().View()->Update();  // the view plays the same animation again only after another one
     m_growthBlockedAnimationViewDriver->SetActive(false);
     m_playingGrowthBlockedAnimation = false;
 }

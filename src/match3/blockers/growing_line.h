@@ -41,9 +41,9 @@ protected:
     // Called when a segment was hit.
     virtual void UpdateLineLength(const std::vector<IEntityHealth*>& healths);
     void RebuildEntityUnits(int width, int height) override;
-    // Whether the next hit is to make it longer.
+    // Whether the next hit makes the line longer.
     virtual bool IsToGrow() const { return m_initialHealth == 0 || m_newLineLength < GreatestLength(); }
-    // Takes a segment away; that does not count as a loss.
+    // Takes a segment away without counting it as lost.
     void EndSegment(IEntity& segment);
 
     int m_initialHealth = 0;

@@ -77,7 +77,7 @@ void LineBlockerBaseBehaviourModule::PlayQueuedAnimations() {
     animation.Update(Delta());
     ReportActivity();
     const Number duration = animation.Animation()->Duration();
-    // At the latest when it is over: each lost segment is worth one.
+    // Each lost segment brings one token: after the delay, or when the animation ends before that.
     if (m_shouldSpawnEntityOnDelay && (animation.Complete() || m_extraProxy.spawnDelay <= animation.Progress() * duration)) {
         m_shouldSpawnEntityOnDelay = false;
         SpawnObjectiveEntity();
@@ -94,7 +94,7 @@ void LineBlockerBaseBehaviourModule::RestartAnimation() {
     };
     m_shouldSpawnEntityOnDelay = true;
     show(m_extraProxy.idleAnimationSpecification);
-    Entity().View()->Update();  // a view plays an animation again only after another one
+    Entity().View()->Update();  // the view plays the same animation again only after another one
     show(m_extraProxy.animationSpecification);
 }
 

@@ -55,7 +55,7 @@ NumberVector2 LineDestructionBlockerBehaviourModule::GetObjectiveClaimerLocation
     return m_handler ? m_handler->ObjectiveTargetPosition() : BoardToScene(Entity().Position().Position());
 }
 
-// One that is being shown isn't begun again.
+// Shows that a piece has arrived. An animation that is under way goes on and isn't begun again.
 void LineDestructionBlockerBehaviourModule::OnObjectiveEntityCollected(IEntity&) {
     if (m_objectiveProgressAnimationViewDriver && !m_isObjectiveComplete) m_objectiveProgressAnimationViewDriver->SetActive(true);
 }
@@ -70,7 +70,7 @@ void LineDestructionBlockerBehaviourModule::OnObjectiveCompleted(bool completed)
 void LineDestructionBlockerBehaviourModule::Update() {
     ScheduleUpdateNextFrame();
     if (m_animationViewDriver) UpdateAnimations();
-    // The level isn't over before the projectile has done its work.
+    // Keeps the board busy, so that the level isn't lost before the projectile has done its work.
     if (m_isObjectiveComplete && (m_projectileEntity || !m_animationViewDriver->Value()->Complete())) {
         Entity().ReportActivity(GridActivityLevelEnum::Positive, GridActivityFlags::Special);
     }

@@ -108,7 +108,7 @@ void ResizableCoverBehaviourModule::OnObjectiveCompleted(bool completed) {
     if (m_objectiveChain) m_objectiveChain->StartRemovalAnimation();
 }
 
-// A high rug takes longer.
+// Chooses the animation of the cover's removal, which takes longer for a high cover.
 void ResizableCoverBehaviourModule::PrepareRemovalAnimation() {
     const EVDAnimationSpecification& removal = m_behaviourExtraProxy.removalAnimationViewDriver;
     const Number intro = m_behaviourExtraProxy.animationIntroDuration;
@@ -120,7 +120,7 @@ void ResizableCoverBehaviourModule::PrepareRemovalAnimation() {
 
 void ResizableCoverBehaviourModule::Update() {
     ScheduleUpdateNextFrame();
-    // Pieces are about to fall, and the level isn't lost before the chain has gone.
+    // Keeps the board busy: pieces are about to fall, and the level mustn't be lost before the chain has gone.
     if (m_isObjectiveComplete) Entity().ReportActivity(GridActivityLevelEnum::Positive, GridActivityFlags::None);
     if (m_animationViewDriver && !m_finishedRemoval) UpdateRemovalAnimation();
 }

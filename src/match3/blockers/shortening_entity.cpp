@@ -69,7 +69,7 @@ Maybe<IEntity> ShorteningEntityBehaviourModule::CreateDamageableSegment(NumberVe
 }
 
 void ShorteningEntityBehaviourModule::OnChildEntityDestroyed(IEntity& segment) {
-    // The line may have left the board before its segments.
+    // A line that leaves the board before its segments has no length to adjust any more.
     if (!Entity().Valid() || !Entity().Grid()) return;
     --m_newLineLength;
     if (m_settings.healthMetric != ShorteningEntityHealthMetric::Health) {

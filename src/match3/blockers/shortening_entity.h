@@ -20,7 +20,7 @@ public:
     virtual int GreatestLength() const { return m_newLineLength; }
 
     void Initialise() override;
-    // Called when the picture has caught up with the last change.
+    // Called when the line's picture shows the last change of length.
     virtual void OnVisualProgressUpdateCompleted() { OnSpawnObjectiveEntityEvent.Raise(); }
     // Lets all parts of the blocker show that a tap had no effect.
     void OnInvalidTapTriggered();
@@ -42,7 +42,7 @@ protected:
     void OnChildEntityDestroyed(IEntity& segment);
 
     int m_newLineLength = 0;
-    int m_cachedLineLength = 0;                  // that the picture has caught up with
+    int m_cachedLineLength = 0;                  // the length that the picture shows already
     std::vector<IEntity*> m_damageableSegments;  // in the order of their making, gone ones too
 
 private:

@@ -92,7 +92,7 @@ void SpreadingTileSharedState::TrySpreadFromSwapping() {
     }
 }
 
-// A piece that moves from a tile to a bare cell takes the tile along.
+// When a piece is swapped from a tile onto a bare cell, the tile spreads to that cell.
 void SpreadingTileSharedState::TrySpreadFromSwap(const IEntitySwappable& swappable) {
     const IEntity& entity = swappable.Entity();
     const bool isRefused = swappable.Swap() && swappable.Swap()->Result() != EntitySwapResultEnum::Accepted;
@@ -193,7 +193,8 @@ void SpreadingTileSharedState::OnTrackedProjectileReachedNewCoordinates(GridCoor
     if (m_grid.TryGetLocation(cell)) m_pendingSpreadingTiles.Add(cell);
 }
 
-// From the tile away from the blast, within its shape: straight on and an eighth turn to either side.
+// A blast that hits a tile spreads it away from the blast's centre, within the blast's shape: straight on and an eighth turn to
+// either side.
 void SpreadingTileSharedState::TrySpreadViaIndirectAreaDamage(EntityDamageBase& damage, GridCoordinates hit) {
     const IEntity& source = damage.Source().Entity();
     const GridCoordinates centre = damage.Source().Entity().Position().Coordinates();
@@ -236,7 +237,8 @@ void SpreadingTileSharedState::TryVisuallySpreadToNeighbours() {
     for (const GridCoordinates cell : done) m_pendingSpreadingTiles.Remove(cell);
 }
 
-// False while a tile may still come near enough.
+// Lets a tile slide into the cell from one of its neighbours. False while it has to wait for a tile that may still come near
+// enough.
 bool SpreadingTileSharedState::TrySpreadTo(GridCoordinates target) {
     std::vector<GridCoordinates> edgeNeighbours;
     std::vector<GridCoordinates> cornerNeighbours;

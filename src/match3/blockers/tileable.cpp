@@ -41,7 +41,7 @@ void TileableBehaviourModule::Initialise() {
     if (!m_view) return;
     m_view->Initialise();
     m_view->OnTileEntityGenerated.Add(this, &TileableBehaviourModule::OnCalculatePositionsInvoked);
-    RefreshViewState();  // on its way it has its edges all round
+    RefreshViewState();  // until the tile has arrived, its picture has edges on all sides
 }
 
 void TileableBehaviourModule::CalculateOwnAndNeighbourPositions() {
@@ -102,7 +102,7 @@ void TileableBehaviourModule::RefreshViewState() {
     m_dirty = false;
 }
 
-// Only tiles that are as thick join here.
+// Finds the neighbours that the tile joins at one level of health. Only those with as much health join there.
 void TileableBehaviourModule::RefreshTileLayer(int layer) {
     m_cachedNeighbourTiles = {&Entity()};
     int directions = 0;

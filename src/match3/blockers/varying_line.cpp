@@ -18,7 +18,7 @@ void MoveTo(IEntity& entity, GridCoordinates cell, int orderOffset) {
     entity.TryDetachFromGrid();
     entity.Position().TrySetUnattachedCoordinates(cell);
     entity.Position().TrySetAdditionalOrderOffset(orderOffset);
-    // A picture may begin beyond the board.
+    // The cell may lie beyond the board, where a picture can begin.
     const bool isOnBoard = static_cast<bool>(entity.Grid()->TryGetLocation(cell));
     entity.TryAttachToGrid(isOnBoard ? EntityAttachmentModeEnum::DontCheckCollision : EntityAttachmentModeEnum::DontAddToGridLocation);
 }
@@ -63,7 +63,7 @@ void VaryingLineBlockerBehaviourModule::UpdateLineLength(const std::vector<IEnti
     }
 }
 
-// Wherever the hit was.
+// Removes the segment that has been there for the longest time, wherever the hit was.
 void VaryingLineBlockerBehaviourModule::RemoveOldestSegment() {
     if (m_damageableSegments.empty()) return;
     IEntity& oldest = *m_damageableSegments.front();
@@ -82,7 +82,7 @@ void VaryingLineBlockerBehaviourModule::FinishGrowing() {
     const GridCoordinates full{m_initialHealth, 0};
     GrowingEntityBehaviourModule::RebuildEntityUnits(1, Height());
     MoveTo(Entity(), m_currentDirection == Direction::Right ? origin + full : origin - full, 0);
-    // Hits that came too late have made it longer than it may be.
+    // Hits that came while the line turned round have made it longer than it may be: the surplus goes.
     const int surplus = std::min(m_initialHealth, m_newLineLength - m_initialHealth);
     for (int i = surplus - 1; i >= 0; --i) {
         EndSegment(*m_damageableSegments.at(static_cast<std::size_t>(i)));
@@ -128,7 +128,7 @@ void VaryingLineBlockerLineBehaviourModule::SetupShorteningAnimation(const EVDAn
                                                                      const Pairings& pairings) {
     GrowingEntityLineBehaviourModule::SetupShorteningAnimation(specification, entity, pairings);
     if (!m_parentBehaviourModule || !HasAnimation()) return;
-    // It spans only the cells over which this line varies.
+    // The clip is cut to the cells over which this line varies.
     const LineDirectionAnimationPairing& pairing = m_shorteningAnimationPairing;
     const Number length = pairing.animationLength * AsProgress(m_parentBehaviourModule->InitialHealth());
     Animation().SetAnimation(EntityViewAnimation(pairing.animationID, length, false));
@@ -137,7 +137,7 @@ void VaryingLineBlockerLineBehaviourModule::SetupShorteningAnimation(const EVDAn
 void VaryingLineBlockerLineBehaviourModule::SetShorteningLength(int length) {
     GrowingEntityLineBehaviourModule::SetShorteningLength(length);
     m_health = m_parentBehaviourModule->InitialHealth();
-    // The line's health is known only now.
+    // The clip's length depends on the line's health, which is known only now.
     SetupShorteningAnimation(Settings().animationSpecification, Entity(), Settings().lineDirectionAnimationPairings);
     m_targetAnimationProgress = 0;
     m_completedAnimationProgress = 1;

@@ -38,7 +38,7 @@ public:
     // Goes back to the inventory that lies on the device, without asking the backend.
     engine::Task<bool> TryReloadInventoryFromLocal();
 
-    // Makes an account over the data. Only the second function makes it the active one as well.
+    // Both make an account over the data; only LinkAccount makes it the active one as well.
     std::shared_ptr<GameAccount> CreateGameAccountFromData(std::shared_ptr<GameAccountData> data);
     GameAccount& LinkAccount(std::shared_ptr<GameAccountData> data);
 
@@ -61,10 +61,11 @@ private:
 
     GamePlayerStateService& m_playerStateService;
     const GameAccountServices m_services;
-    const engine::Maybe<config::FTUESettingsProviderService> m_ftueSettings;  // without them chance decides from the start
+    // absent where the tutorial fixes nothing; then chance decides from the start
+    const engine::Maybe<config::FTUESettingsProviderService> m_ftueSettings;
     RemoteSaveQueue m_remoteSaves;
-    bool m_isDeviceFull = false;       // at the last save
-    bool m_knowsOfFullDevice = false;  // the player
+    bool m_isDeviceFull = false;       // whether the device had no room for the last save
+    bool m_knowsOfFullDevice = false;  // whether the player has been told of that
 };
 
 }  // namespace account

@@ -15,7 +15,7 @@ engine::Maybe<const IBoardInfo> BoardInfoService::LoadBoardInfo(int index) {
     const int trueIndex = TrueBoardIndex(index);
     if (const auto stem = m_boardLibrarySettingsProviderService.GetSettings().TryGetBoardPathStem(trueIndex)) {
         const auto board = LoadBoardInfo(*stem);
-        // The studio may have named one that isn't there; then the app's own stands in its place.
+        // The studio's settings may name a board that this app doesn't have. Then the one from the app's own settings is used.
         const auto own = m_boardLibrarySettingsProviderService.BundledSettings().TryGetBoardPathStem(trueIndex);
         return board || !own ? board : LoadBoardInfo(*own);
     }
@@ -26,7 +26,7 @@ engine::Maybe<const IBoardInfo> BoardInfoService::LoadBoardInfo(int index) {
 
 engine::Maybe<const IBoardInfo> BoardInfoService::LoadBoardInfo(const std::string& boardPathStem) {
     if (!m_cas) return {};
-    // A download may have brought a board that was missing.
+    // When the content has changed, boards that were missing are looked for again.
     if (std::exchange(m_contentRevision, m_cas->Revision()) != m_cas->Revision()) {
         m_cachedBoardInfo.RemoveIf([](const auto& entry) { return !entry.second; });
     }

@@ -21,7 +21,7 @@ struct BoardLibrarySettings {
 
 class BoardLibrarySettingsSO : public engine::Asset, public BoardLibrarySettings {
 public:
-    engine::List<std::string> InDevelopmentBoardPathStems;  // offered to nobody
+    engine::List<std::string> InDevelopmentBoardPathStems;  // boards that no player gets yet
 
     void Describe(engine::Fields& f) override;
 };

@@ -44,7 +44,8 @@ FTUESettingsProviderService::FTUESettingsProviderService(std::shared_ptr<const F
     Init();
 }
 
-// The backend may have stated a part only, so another variation is another provider.
+// Makes a new provider for the player's variation. The backend may state only a part of the settings, which is then merged with
+// those of that variation.
 void FTUESettingsProviderService::Init() {
     m_settings.emplace(ChooseSettings(*m_ftueSettingsDictionarySO, m_gameConfigurationService), m_remoteSettingsService);
 }

@@ -9,7 +9,7 @@ namespace config {
 
 namespace {
 
-// A map that is left out when it is empty.
+// The form of a map that data leaves out when it is empty.
 template <class Map>
 struct SparseMapForm : engine::DataForm<Map> {
     static engine::Value Write(const Map& source, engine::FieldStyle style) {

@@ -24,7 +24,7 @@ public:
     std::string latestVersion;
     std::string iOSStoreURL;
     std::string androidStoreURL;
-    bool waitForRemoteSettingsBeforeVersionCheck = false;  // from the next start on
+    bool waitForRemoteSettingsBeforeVersionCheck = false;  // takes effect at the next start
 
     std::string_view GetTargetTypeAndVersion() const override { return "kq.versionservice-settings-model.v1"; }
     void Describe(engine::Fields& f) override;

@@ -17,11 +17,11 @@ public:
     // The stage that the player plays; the first is 1.
     virtual int GetStageIndex() const = 0;
     virtual bool IsEndTimeReached() const = 0;
-    // Whether the next one has its time, be it that it waits for the player to see how this one ended.
+    // Whether the next event may begin. That can be so while this one still waits for the player to see how it ended.
     virtual bool IsTimeForNext() const = 0;
     // What the level that is being played would bring the event.
     virtual int GetCurrentLevelProgress(const engine::OrderedMap<std::string, int>& collectedItems) const = 0;
-    // What a player reads who is about to give a level up.
+    // The text that tells a player what he loses in this event if he gives the level up.
     virtual std::string LoseLabel() const = 0;
 
     virtual void TryConsumeProgressChangeMessage() = 0;

@@ -22,7 +22,7 @@ public:
 // An amount of what a live event collects.
 class EventCurrencyItem : public inventory::MultipliableItemAmount, public account::IInventoryItem {
 public:
-    // Of the event's own currency.
+    // Makes an amount of the event's own currency.
     EventCurrencyItem(IEvent& event, std::string itemName, int amount, int multiplier = 1);
     // An item without an event is only shown, never granted.
     EventCurrencyItem(engine::Maybe<IEvent> event, account::InventoryTypeEnum inventoryType, std::string itemName, int amount,
@@ -42,8 +42,8 @@ private:
     std::string m_itemName;
 };
 
-// The event that an amount of this item is for: the earliest that is still collecting it, for the next one may be listed already, or else
-// one that did. None when no event knows it.
+// The event for which an amount of this item counts: the earliest that is still collecting it, as the next one may be listed
+// already; if there is none, one that has collected it. None when no event knows the item.
 engine::Maybe<Event> FindCollector(const engine::List<IEvent*>& events, std::string_view itemName);
 
 }  // namespace events

@@ -12,7 +12,7 @@ const engine::Registered<ExperimentGameConfigurationModification> s_configuratio
 
 using Modifications = decltype(ExperimentGroupProfile::GameModifications);
 
-// Read by the names of their types; written, which is for testers' eyes, without.
+// The form of a group's modifications. They are read with the names of their types, but written without: only testers read that.
 struct ModificationsForm : engine::DataForm<Modifications> {
     static void Read(Modifications& target, const engine::Value& from, engine::DataReader& reader) {
         DataForm::Read(target, from, reader);

@@ -35,7 +35,8 @@ void GameExperimentsService::Init() {
 }
 
 void GameExperimentsService::ApplyExperiments() {
-    // Conditions come from afar: one that fails costs its experiment, not the others.
+    // Each experiment is applied in a guard of its own, as its conditions may come from the backend: an error in them costs only
+    // that experiment.
     for (Experiment& experiment : m_experiments) engine::Guarded(experiment.Profile.Name, [&] { Apply(experiment); });
     m_experimentsApplied = true;
 }

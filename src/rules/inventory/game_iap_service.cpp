@@ -19,6 +19,11 @@ void GameIapService::OnInitialized() {
     m_remoteSettingsService.OnRemoteSettingsUpdated.Add(this, &GameIapService::RequestFetch);
 }
 
+void GameIapService::RequestFetch() {
+    m_requestFetchUnfetchedProducts = true;
+    Update();
+}
+
 void GameIapService::Update() {
     if (!m_requestFetchUnfetchedProducts || m_fetchingUnfetchedProducts || !Module().CanFetchAdditionalProducts()) return;
     m_requestFetchUnfetchedProducts = false;
@@ -52,7 +57,7 @@ engine::List<ProductDefinition> GameIapService::BuildCatalogue() const {
     engine::List<ProductDefinition> definitions = Module().DefaultCatalogue();
     const auto add = [&](const shop::ShopItem& item) {
         const std::string& id = item.ProductID(Vendor());
-        if (id.empty()) return;  // it is sold in other stores only, and this one would refuse the whole question
+        if (id.empty()) return;  // sold in other stores only; this store would refuse a request that contains it
         const ProductDefinition definition{id, id, ProductType::Consumable};
         if (!definitions.Contains(definition)) definitions.Add(definition);
     };
@@ -102,7 +107,8 @@ GmIapUserIdProvider::GmIapUserIdProvider(backend::GameManagerService& gmService,
     gmService.OnIdChanged.Add(this, &GmIapUserIdProvider::OnIdChanged);
 }
 
-// After a sign-out there is no id at first, and nobody succeeds: who has signed out may come back.
+// Notes who has taken the former player's place on this device. After a sign-out there is no id at first, and nobody is noted, as
+// that player may come back.
 void GmIapUserIdProvider::OnIdChanged(const std::string& userId) {
     const std::string former = std::exchange(m_userId, userId);
     if (former.empty() || former == userId) return;
@@ -111,7 +117,8 @@ void GmIapUserIdProvider::OnIdChanged(const std::string& userId) {
     m_preferences.WaitForDevice();
 }
 
-// A store that keeps ids as numbers gives them back in another letter case.
+// Whether the order is for the present player. Letter case doesn't count, because stores that keep ids as numbers return them in
+// another case.
 bool GmIapUserIdProvider::IsPresent(const std::string& userId, const std::string& transactionId) const {
     if (m_userId.empty()) return false;
     if (engine::IsSameIgnoringCase(userId, m_userId)) return true;
@@ -123,13 +130,16 @@ std::string GmIapUserIdProvider::SuccessorOf(const std::string& userId, const en
     return preferences.GetText(SuccessorKeyOf(userId));
 }
 
-// The store tells of what a deleted game has left as soon as the new one has started. There he has a day to sign in. Elsewhere the order
-// is probably somebody else's, who gets it with the next look at his own device. Each order waits anew: he may buy more often.
+// Whether the order of an unknown player has waited long enough. If that player has deleted his game, the store reports the order
+// as soon as the new game has started; he has a day to sign in. Otherwise it probably belongs to somebody who will get it on his
+// own device. The time counts for each order by itself, as he may buy more often.
 bool GmIapUserIdProvider::HasWaitedInVain(const std::string& transactionId) const {
+    const auto afterInstallation = engine::TimeSpan::Days(1), elsewhere = engine::TimeSpan::Days(7);
     const std::string key = "OrderWaits_" + transactionId;
     const engine::DateTime now = m_clock.UtcNow();
-    if (const auto end = engine::DateTime::Parse(m_preferences.GetText(key))) return now > *end;
-    m_preferences.Set(key, (now + engine::TimeSpan::Days(m_isNewlyInstalled ? 1 : 7)).ToText());
+    const auto end = engine::DateTime::Parse(m_preferences.GetText(key));
+    if (end && *end - now <= elsewhere) return now > *end;  // else it was chosen while the phone's clock was ahead
+    m_preferences.Set(key, (now + (m_isNewlyInstalled ? afterInstallation : elsewhere)).ToText());
     m_preferences.Save();
     return false;
 }

@@ -10,7 +10,7 @@ namespace {
 
 const engine::Registered<PlayOnServiceSettingsSO> s_playOnServiceSettings;
 
-// The one for so many purchases; the last one goes on for ever.
+// The offer after that many purchases in this level. The last offer also counts for all further ones.
 template <class Offer>
 const Offer& OfferAfter(int purchases, const engine::List<Offer>& offers) {
     return offers[static_cast<std::size_t>(std::max(std::min(purchases, offers.Count() - 1), 0))];
@@ -44,7 +44,7 @@ std::optional<account::PreGameBoostType> BoostOf(const ItemBase& reward) {
     return {};
 }
 
-// The popup names its price in coins, and the level has no use for anything but moves and boosts.
+// Checks the settings: the popup needs a price in coins, and in a level only moves and boosts are of use.
 void PlayOnServiceSettings::Check() const {
     constexpr int k_mostOfAKind = 1000;
     const auto isAmount = [](int amount) { return amount > 0 && amount <= k_mostOfAKind; };

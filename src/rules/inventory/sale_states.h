@@ -17,8 +17,8 @@ enum class SaleItemStateEnum { Inactive, Active, LastChance, Expired, PurchaseLi
 struct SaleItemState {
     SaleItemStateEnum State = SaleItemStateEnum::Inactive;
     engine::DateTime EndTime;                      // of an active sale; its last chance follows
-    engine::DateTime SalesPopupNextAvailableTime;  // until then the player isn't asked again
-    std::string SegmentId;                         // the group of players that the offer is for; empty until one is chosen
+    engine::DateTime SalesPopupNextAvailableTime;  // before this time the popup isn't shown again
+    std::string SegmentId;                         // the segment of players whose offer is running; empty until one is chosen
     engine::DateTime RepeatTime;                   // when an expired sale comes back
     int NumTimesPackIDPurchased = 0;               // when the segment was chosen
 

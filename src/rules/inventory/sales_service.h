@@ -31,7 +31,7 @@ class SalesMedallionAvailabilityProvider {
 public:
     explicit SalesMedallionAvailabilityProvider(const events::IGameBrisaEventService& eventService) : m_eventService(eventService) {}
 
-    // The sales for which an event's own offer may stand in.
+    // Whether an event's own offer may stand in for this sale.
     static bool IsConsidered(const std::string& saleId) { return saleId == "StarterBundle" || saleId == "StarterBundle2"; }
     bool IsAvailabilityReady() const;
     bool IsMedallionAvailable(const std::string& saleId) const;
@@ -66,14 +66,15 @@ public:
 
     explicit SalesService(const Setup& setup);
 
-    // What the next functions find holds until the settings or the account change.
+    // What the next functions return is valid until the settings or the account change.
     engine::Maybe<const shop::SaleItem> TryGetSaleItem(const std::string& saleId) const;
     engine::Maybe<const SaleItemState> TryGetSaleItemState(const std::string& saleId) const { return FindState(saleId); }
     engine::Maybe<const shop::SaleItemData> TryGetSaleItemDataForActiveSegment(const std::string& saleId) const;
     std::optional<std::string> TryGetSaleIdWithPackId(const std::string& packId) const;
     bool PurchaseLimitMetForPackIDAndActiveSegment(const std::string& packID) const;
 
-    // Whether this phone's store has what the sale sells. It may have begun on his other phone, and the store may answer late.
+    // Whether this phone's store has what the sale sells. The sale may have begun on the player's other phone, and the store may
+    // answer late.
     bool IsSoldHere(const std::string& saleId) const;
     // The sales that are active or have their last chance; in the second list, the one whose popup is to come first stands last.
     engine::List<std::string> GetActiveSaleIds() const;
@@ -81,18 +82,18 @@ public:
     std::optional<engine::DateTime> TryGetEndTimeForSale(const std::string& saleId) const;
     std::optional<engine::TimeSpan> TryGetRemainingTimeForSale(const std::string& saleId) const;
 
-    // Whether its price is known: without a network the store tells none.
+    // Whether the popup can be shown, which needs a price. Without a network the store tells none.
     bool CanShowSalesPopup(const std::string& saleId) const;
     bool IsSalesPopupAvailable(const std::string& saleId) const;
     void OnSalesPopupViewed(const std::string& saleId);
-    // In one sitting only one thing is offered without being asked for.
+    // Whether something may still be offered unasked in this sitting; only one thing is.
     bool HasOfferLeftInSitting() const { return !m_hasOfferedInSitting; }
-    // True for the first who wants to.
+    // Claims the sitting's one offer; true only for the first caller.
     bool TryTakeOfferOfSitting() { return !std::exchange(m_hasOfferedInSitting, true); }
 
     engine::Maybe<const events::IDynamicOfferEvent> TryGetGMCEventForSale(const std::string& saleId) const;
     bool IsSalesPopupWaitingForGMCEventReskin(const std::string& saleId) const;
-    // Tells once that the live events have changed.
+    // Whether the live events have changed since the last call.
     bool DynamicOfferEventsChangedLatch() { return std::exchange(m_dynamicOfferEventsChangedLatch, false); }
 
     std::string MedallionIdentifier() const override { return k_medallionIdentifier; }

@@ -17,7 +17,7 @@ namespace shop {
 class AdvertHistoryData {
 public:
     static constexpr int k_maxRecordsPerPlacement = 8;
-    static constexpr int k_highestCap = 200;  // from there on adverts are as good as unlimited
+    static constexpr int k_highestCap = 200;  // with a cap as high as this, adverts are as good as unlimited
 
     struct Record {
         std::string placementId;
@@ -27,7 +27,8 @@ public:
     // The adverts watched at each placement, the oldest first.
     engine::OrderedMap<std::string, engine::List<engine::DateTime>> PlacementRecords;
 
-    // The oldest records make room when there are too many. As many as the placement's cap are kept, or nobody would ever reach it.
+    // Records an advert that was watched. The oldest records are dropped, but as many as the placement's cap are kept; with fewer,
+    // nobody would ever reach it.
     void RecordAdPlacementShown(const std::string& placementId, engine::DateTime timeShown, int cap = 0);
     // The latest advert that was watched; none before the first one.
     std::optional<Record> TryGetMostRecentAdvertWatched() const;

@@ -31,7 +31,7 @@ public:
     engine::OrderedMap<std::string, engine::List<SegmentedAdvertPlacementSettings>> SegmentedAdvertsPlacementSettings;
 
     std::string_view GetTargetTypeAndVersion() const override { return "kq.adverts-settings-model.v1"; }
-    // Without its time a cap would be none, and adverts would pay without end.
+    // Refuses a cap without a time span. It would have no effect, and the player could earn rewards without end.
     void OnPostDeserialisation() override;
     void Describe(engine::Fields& f) override;
 };

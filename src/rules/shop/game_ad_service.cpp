@@ -39,7 +39,7 @@ void GameAdService::Initialise(adverts::AdService& adService, std::string adProv
 
 void GameAdService::OnRemoteSettingsUpdated() {
     m_advertsSettingsModel = m_setup.remoteSettingsService.GetDataModelCopy<AdvertsSettingsModel>();
-    m_nextReadyTimes.Clear();  // who was ready before is no news now
+    m_nextReadyTimes.Clear();  // times under the old settings, which don't count any more
 }
 
 void GameAdService::OnAccountChanged(account::GameAccount&) {
@@ -62,7 +62,8 @@ void GameAdService::Update() {
     }
 }
 
-// Adverts of days to come were watched before the time was put right: that makes no pause longer.
+// Corrects adverts that seem to have been watched in the future, because the device's clock was ahead. The correction makes no
+// pause longer.
 void GameAdService::FollowTime() {
     if (!m_setup.timeProvider.IsCertain()) return;
     const DateTime now = m_setup.timeProvider.UtcNow();
@@ -147,7 +148,7 @@ AdFailure GameAdService::TryRequestAndShowRewardedAd(Id placementId, OnAdComplet
     });
     if (failure == AdFailure::None) return failure;
 
-    // The advert that is under way, if any, is the earlier caller's.
+    // The request was refused. If an earlier one is under way for this placement, it stays.
     m_requests.Remove(placementId);
     if (earlier) m_requests.Set(placementId, earlier);
     adverts::CallIfSet(onAdCompleted, placementId, false);
@@ -157,7 +158,8 @@ AdFailure GameAdService::TryRequestAndShowRewardedAd(Id placementId, OnAdComplet
 AdFailure GameAdService::ShowAd(Id placementId, const std::function<void(Id)>& onNoInternetConnection) {
     if (!m_adService) return AdFailure::PlacementUnavailable;
     if (!m_adService->IsRequesting(placementId)) return m_adService->TryRequestAndShowRewardedAd(placementId, onNoInternetConnection);
-    // It is being loaded ahead of need, which the advert service takes for a reason to refuse.
+    // The advert is being loaded ahead of need. TryRequestAndShowRewardedAd would refuse it for that reason, so the provider is
+    // asked directly.
     m_adService->RequestAndShowRewardedAd(placementId);
     return AdFailure::None;
 }

@@ -11,13 +11,14 @@ namespace shop {
 // by then.
 struct OrderNote {
     Bundle goods;
-    int tickets = 0;                         // that come with them
-    inventory::StoreProduct product;         // at the price that he saw
-    inventory::OrderInfo order;              // as far as the store has told it
-    account::RewardContextProvider context;  // where he bought it
+    int tickets = 0;                         // the sweepstakes tickets that come with the goods
+    inventory::StoreProduct product;         // the product, with the price that the player saw
+    inventory::OrderInfo order;              // what the store has told of the order so far
+    account::RewardContextProvider context;  // the place in the game where he bought it
     std::optional<SellingOffer> offer;
-    bool isDelivered = false;  // but for the tickets, which the partner has yet to judge
-    std::string closedFor;     // the player whose game has it, once the store has closed the order; only the device's own notes tell
+    bool isDelivered = false;  // the goods are delivered; only the tickets may still wait for the partner
+    // the player in whose game the order was credited, once the store has closed it; used only in the device's own notes
+    std::string closedFor;
 
     static OrderNote Of(const ShopItem& item, inventory::StoreProduct product, account::RewardContextProvider context);
     ShopItemPtr Item(bool withTickets) const;
@@ -31,8 +32,8 @@ struct OrderNotes {
     // Notes a new attempt. The last one before it that got no order may still be paid, and stays. Older ones go: a player whose store
     // fails would carry them in his saved game for ever.
     void Begin(OrderNote attempt);
-    // An order that the store hasn't named before is that of the last attempt: no store takes a second one for a product while
-    // another is open.
+    // Finds the note of an order. An order that has no note by its id belongs to the last attempt for that product, as no store
+    // accepts a second order while one is open.
     engine::Maybe<const OrderNote> Find(const std::string& productId, const std::string& transactionId) const;
     // Notes which order the last attempt got. False when there is no note of it.
     bool TryName(const std::string& productId, const std::string& transactionId);

@@ -12,7 +12,7 @@ bool RollActionPurchaseHandler::TryHandleRollActionPurchase() const {
     if (!board) return false;
     const account::InventoryTypeEnum currency = m_diceContextProvider.ActiveDiceContext().Currency;
     if (account->Inventory().GetQuantity(currency) < board->RollCost()) return false;
-    account->BeginExchange(currency, board->RollCost());  // for the tile that it leads to
+    account->BeginExchange(currency, board->RollCost());  // the dice are exchanged for what the tile brings
     account->Inventory().ModifyQuantity(currency, -board->RollCost(), {account::CurrencyChangeReason::Purchase, "roll", 1});
     return true;
 }

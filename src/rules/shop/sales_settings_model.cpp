@@ -38,7 +38,7 @@ engine::List<const SaleBundle*> SalesSettingsModel::GetAllSaleBundles() const {
     return bundles;
 }
 
-// With other numbers a sale would end at once, or come up on every way to the board.
+// Refuses numbers with which a sale would end at once, or come up on every way to the board.
 static void Check(const SaleItemData& data) {
     settings::Require(data.DurationInSeconds >= 0, "DurationInSeconds");
     settings::Require(data.PopupCooldownInSeconds >= 0, "PopupCooldownInSeconds");
@@ -47,7 +47,7 @@ static void Check(const SaleItemData& data) {
     settings::Require(discount >= 0 && discount <= 100, "DiscountPercentage");
 }
 
-// Settings come from afar, too.
+// Checks the sales, as settings may come from the studio. Offers that can't be granted are dropped.
 void SalesSettingsModel::OnPostDeserialisation() {
     for (SaleItem& sale : SaleItems) {
         for (auto& [id, segment] : sale.Segments) {

@@ -56,9 +56,9 @@ struct SaleItem {
     int MedallionPriority = 0;
     std::string SaleCategory;
     int SalesPopupPriority = 0;
-    engine::DateTime StartTime, EndTime;  // one that was never set is no bound
+    engine::DateTime StartTime, EndTime;  // a date that isn't set doesn't limit the sale
     bool RepeatingSale = false;
-    engine::TimeSpan RepeatingSaleCooldown;  // from its end on
+    engine::TimeSpan RepeatingSaleCooldown;  // counted from the sale's end
 
     void Describe(engine::Fields& f);
 };

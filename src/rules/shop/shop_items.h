@@ -26,12 +26,12 @@ struct ShopItemPayout {
     // The name under which live events collect this; none for what isn't theirs.
     std::optional<std::string> EventItemName() const;
 
-    // Whether the game can give it. None of something is no slip: a card's coins stand first, also where there are none.
+    // Whether the game can grant this. A quantity of 0 is allowed: a card always lists its coins first, even if there are none.
     bool CanBeGranted() const { return quantity >= 0 && Type(); }
     // Makes the item to grant. An event's currency goes to the event that collects it, or waits for the next one. An error for an unknown
     // currency.
     inventory::ItemPtr ToItemBase(engine::Maybe<const events::IGameBrisaEventService> eventService = {}) const;
-    // Takes over a counted or timed quantity; for anything else it stays as it is.
+    // Takes over the quantity of a counted or timed item; any other item changes nothing.
     void FromItemBase(const inventory::ItemBase& item);
 
     void Describe(engine::Fields& f);

@@ -15,7 +15,7 @@ engine::List<ShopItemPtr> ShopSettingsModel::GetAllShopItems() const {
     return items;
 }
 
-// Settings come from afar, too.
+// Drops items that the game can't grant, as settings may come from the studio.
 void ShopSettingsModel::OnPostDeserialisation() {
     const auto isLost = [](const ShopItem& item) { return !item.CanBeGranted(); };
     std::erase_if(bundles, isLost);

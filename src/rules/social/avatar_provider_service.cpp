@@ -15,7 +15,7 @@ void AvatarProviderService::Init() {
     });
 }
 
-// Only a plain name gets into a path.
+// The name comes from a profile, so only letters, digits and "_" get into the path.
 std::string AvatarProviderService::ChosenPicturePath(const std::string& avatarName, const content::ContentAbstractionSystem& cas) {
     const bool isPlain = std::ranges::all_of(avatarName, [](unsigned char c) { return std::isalnum(c) || c == '_'; });
     const std::string path = PicturePath(avatarName);

@@ -21,7 +21,8 @@ public:
     const std::vector<std::string>& GetAvatarNames() const { return m_avatarNames; }
     // Where a picture lies in the content tree.
     static std::string PicturePath(std::string_view avatarName) { return "AVATARS/" + std::string(avatarName) + ".png"; }
-    // The same for a picture that somebody has chosen, perhaps in another game: for one that this game hasn't got there is a common one.
+    // The path of a picture that another player has chosen, perhaps in another game of the studio. If this game doesn't have it, it
+    // is that of a common one.
     static std::string ChosenPicturePath(const std::string& avatarName, const content::ContentAbstractionSystem& cas);
 
 private:

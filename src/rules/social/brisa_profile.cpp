@@ -10,7 +10,7 @@
 
 namespace social {
 
-// One short line, whatever its owner has written.
+// The name as it can be shown: its owner may have written anything, so it is cut to one short line.
 std::string BrisaProfile::GetDisplayName() const {
     constexpr std::size_t k_mostCharacters = 32, k_mostBytesOfCharacter = 4;
     const std::string& written =

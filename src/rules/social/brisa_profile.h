@@ -33,7 +33,7 @@ struct BrisaProfile {
 
     // Empty for a blank one.
     std::string GetDisplayName() const;
-    // The same, for lists in which everybody is called something.
+    // The name to be shown in lists. A player without a name gets a general one there.
     std::string GetDisplayName(const presentation::GameLocalisationService& texts) const;
     // The whole profile as a text for the log.
     std::string GetString() const;

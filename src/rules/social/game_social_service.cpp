@@ -25,7 +25,7 @@ namespace social {
 namespace {
 
 constexpr bool k_allowsClientLogin = true;
-constexpr const char* k_switchingPlayerKey = "SwitchingPlayer";  // who was to become another
+constexpr const char* k_switchingPlayerKey = "SwitchingPlayer";  // holds the id of the player whom a switch was to replace
 
 // Tells analytics why a sign-in has failed.
 class ZendryAuthLoggerWithAnalytics : public promo_play::ZendryAuthLogger {
@@ -78,7 +78,7 @@ SocialLinkResult ClassifyRelink(const backend::RelinkingPlayerResult& outcome) {
     if (outcome.IsRemoteStateNullForAny(backend::RelinkingPlayerResult::All)) return {MissingRemoteData};
     if (relink.playerChanging) return {Success, kept()};
     if (!relink.errorMessage.empty()) return {Cancelled};
-    // The account is free, but the request that links it can still have failed.
+    // The account belongs to nobody else, but the request that links it can still have failed.
     return {backend::IsSuccess(outcome.LinkResult) ? Success : FailureCodeOf(outcome.LinkResult)};
 }
 
@@ -105,7 +105,7 @@ struct GameSocialService::Providers {
     promo_play::ZendryAuthSocialLinker linker;
     ZendryAuthLoggerWithAnalytics logger;
     backend::SocialLinkingProvider linking;
-    promo_play::ZendryAuthenticator authenticator;  // for tokens alone
+    promo_play::ZendryAuthenticator authenticator;  // used for its tokens only
 };
 
 bool SocialLinkResult::Conflicted() const { return GetRelinkingPlayersResult && GetRelinkingPlayersResult->playerChanging; }
@@ -115,7 +115,7 @@ GameSocialService::GameSocialService(Setup setup) : m_setup(setup), m_providers(
 GameSocialService::~GameSocialService() { MarkDead(); }
 
 engine::Task<> GameSocialService::Initialise() {
-    // The last run may have ended before it was clear that the account is his.
+    // Drops the partner's tokens if the last run ended before it was clear that the account belongs to this player.
     const auto unfinished = m_setup.socialLoginAttemptContext.TryGetContext();
     if (!IsSocialNetworkLinked() || (unfinished && !unfinished->isFullSignIn)) ClearAuthTokens();
     return m_providers->linking.Initialize();
@@ -126,7 +126,7 @@ bool GameSocialService::IsSocialNetworkLinked() const { return m_providers->link
 std::optional<SocialLinkTypeEnum> GameSocialService::TryGetSocialLinkType() const {
     if (!IsSocialNetworkLinked()) return std::nullopt;
     if (m_socialLinkResult) return m_socialLinkResult->Type;
-    const auto provider = ZendryTokenStore().TryGetAccountIdentityProvider();  // he has signed in during an earlier run
+    const auto provider = ZendryTokenStore().TryGetAccountIdentityProvider();  // the sign-in was in an earlier run
     return provider ? std::optional(LinkTypeOf(*provider)) : std::nullopt;
 }
 
@@ -136,7 +136,7 @@ engine::Maybe<backend::SocialLinkingProvider> GameSocialService::TryGetSocialLin
 
 std::string GameSocialService::GameManagerID() const { return m_setup.gameManagerService.Id(); }
 
-// A device that has fetched nothing yet holds nobody's.
+// Whether the device still holds the former player's catalogue. If it has none yet, it holds nobody's.
 bool GameSocialService::IsSwitchingUser() const {
     const std::string& owner = m_setup.contentEngineService.ContentData().UserId;
     return !owner.empty() && owner != GameManagerID();
@@ -159,8 +159,8 @@ engine::Task<SocialLinkResult> GameSocialService::TakeTurn(ZendryIdentityProvide
                                                          : process(cancellation.get_token());
     co_await engine::WhenAny(signingIn);
     m_setup.partner.input.DeepLinkOpened().Remove(this, &GameSocialService::OnDeepLinkOpened);
-    // No guard does this: a game that is ended meanwhile must leave its attempt for the next run. So must one that was given up,
-    // if the next has begun.
+    // Not done by a guard, as a game that is ended during the sign-in must keep the attempt for its next run. It isn't done either
+    // if this attempt was given up and the next one has begun.
     if (m_cancellation == cancellation) {
         m_cancellation.reset();
         m_setup.socialLoginAttemptContext.ClearContext();
@@ -261,7 +261,7 @@ engine::Task<backend::ResponseType> GameSocialService::SwitchPlayer(engine::Task
     if (result == backend::ResponseType::Success) {
         GetSocialProfile(false);
     } else {
-        ClearAuthTokens();  // the partner account stays another player's
+        ClearAuthTokens();  // the switch has failed, so the partner account still belongs to the other player
         InvokeSignInAnalyticsEvent();
     }
     co_return result;
@@ -298,7 +298,7 @@ bool GameSocialService::TryCancelSignIn(const CancellationAnalyticsExternalInfo&
 }
 
 engine::Task<> GameSocialService::SignOut() {
-    ClearAuthTokens();  // or they would serve the next player
+    ClearAuthTokens();  // otherwise the next player would use them
     m_setup.gameManagerService.Reset();
     co_await m_setup.gameManagerService.Connect(/*forceOfflineMode*/ true);
     co_await m_setup.gameManagerService.InventoryService().BuildInventory();
@@ -318,7 +318,7 @@ void GameSocialService::ClearAuthTokens() { m_providers->authenticator.ClearToke
 engine::Task<> GameSocialService::GetSocialProfile(bool isRetry) {
     const std::optional<std::string> account = ZendryTokenStore().TryGetAccountId();
     const auto answer = co_await m_setup.socialStoreService.GetPlayerProfile(GetAccessToken());
-    if (ZendryTokenStore().TryGetAccountId() != account) co_return;  // he has signed out, and somebody else plays
+    if (ZendryTokenStore().TryGetAccountId() != account) co_return;  // another account is signed in by now
     SocialProfileRequestCompletedEvent(answer.has_value(), answer ? &answer->profile : nullptr);
     if (isRetry || !m_socialLinkResult) co_return;
     if (const auto provider = ZendryTokenStore().TryGetAccountIdentityProvider()) m_socialLinkResult->Type = LinkTypeOf(*provider);

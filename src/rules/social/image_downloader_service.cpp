@@ -10,11 +10,11 @@
 
 namespace social {
 
-// The address comes from another player's profile, so nothing of it names a file.
+// The file's name is a hash of the address: that comes from another player's profile, and mustn't name a file.
 static std::string PictureFileName(const std::string& url) { return foundation::HexText(foundation::Sha256(url)); }
 static std::string CachedImagePath(const std::string& fileName) { return ImageDownloaderService::k_imagesFolder + ("/" + fileName); }
 
-// Without credentials, which would be sent along.
+// Whether the picture can be fetched from there. Addresses with credentials are refused, as these would be sent.
 static bool IsPictureAddress(const std::string& url) {
     if (!url.starts_with("https://") && !url.starts_with("http://")) return false;
     const std::size_t host = url.find("//") + 2;
@@ -43,7 +43,7 @@ engine::Task<ImageDownloaderService::SpritePtr> ImageDownloaderService::RequestS
     return waiting;
 }
 
-// A file that holds no picture is fetched again.
+// Loads the picture from the device, or fetches it. A cached file that holds no picture is fetched again.
 engine::Task<> ImageDownloaderService::Load(std::string url, std::string fileName) {
     SpritePtr sprite;
     try {

@@ -66,7 +66,7 @@ private:
     IImageDownloader& m_imageDownloaderService;
     engine::Ref<account::GameAccountPlayerProfile> m_playerProfile;
     social::BrisaProfile m_brisaProfile;
-    int m_changes = 0;  // of the account's profile: one that comes during the first save wins over the backend's
+    int m_changes = 0;  // counts changes of the account's profile; a change during the first save wins over the backend's profile
     engine::TaskLock m_saving;
 };
 

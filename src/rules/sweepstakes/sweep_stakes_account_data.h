@@ -39,7 +39,7 @@ public:
     void SetFeatureReminderOccurrenceCount(int count) { m_gameAccount.Ints().Set("SSRemindCount", count); }
     engine::DateTime FeatureReminderSeenTime() const { return m_gameAccount.Dates().GetValueOrDefault("SSRemindSeen"); }
     void SetFeatureReminderSeenTime(engine::DateTime time) { m_gameAccount.Dates().Set("SSRemindSeen", time); }
-    // Whatever calls the player to the sweepstakes counts, until that day is over.
+    // Counts something that has called the player to the sweepstakes. The count holds until the end of that day.
     void CountFeatureReminder(engine::DateTime now) {
         SetFeatureReminderOccurrenceCount(FeatureReminderOccurrenceCount() + 1);
         SetFeatureReminderSeenTime(now);

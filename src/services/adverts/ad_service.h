@@ -34,7 +34,8 @@ public:
     void RequestRewardedAd(Id placementId) { m_provider.RequestRewardedAd(Map(placementId)); }
     bool CheckAndShowRewardedAd(Id placementId) { return m_provider.CheckAndShowRewardedAd(MapToShow(placementId)); }
     void RequestAndShowRewardedAd(Id placementId) { m_provider.RequestAndShowRewardedAd(MapToShow(placementId)); }
-    // Called for one that isn't on the screen, whatever the provider has heard of it.
+    // Keeps an advert that was asked for, but isn't on the screen yet, from being shown later, whatever the provider has heard of
+    // it.
     void TakeShowBack(Id placementId);
     // Shows an advert, or loads it before. After any answer but None, no event follows.
     AdFailure TryRequestAndShowRewardedAd(Id placementId, const std::function<void(Id)>& onNoInternetConnectionForRewarded);
@@ -83,7 +84,8 @@ private:
     const settings::IConnectivityService& m_connectivity;
     engine::Sound& m_sound;
     bool m_isInitialised = false;
-    // The last one that was to be shown, with the place that it pays: others may share it, and new settings may leave it out.
+    // The placement that was last to be shown, with the game's id for it: several ids may share a placement, and new settings may
+    // drop it.
     std::pair<MaybePlacement, std::string> m_lastAsked;
 };
 

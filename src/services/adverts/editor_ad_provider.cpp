@@ -46,7 +46,7 @@ engine::Task<> EditorAdProvider::FakeRequestAndShow(MaybePlacement placement) {
 }
 
 engine::Task<> EditorAdProvider::FakeInterstitialRequest() {
-    m_isInterstitialAvailable = true;  // it has been asked for: the show tells whether there is one
+    m_isInterstitialAvailable = true;  // true also when no advert will come: only the attempt to show it tells
     if (m_requester == Requester::Delaying) co_await engine::GameSeconds(k_secondsToLoad);
     m_isNoFillForLastRequest = !AvailableAdForRequest;
     EndInterstitialRequest(AvailableAdForRequest);

@@ -12,7 +12,7 @@ struct AchievementDataModel {
     engine::Value meta;           // for the game to make of it what it likes
     std::string googlePlay, ios, steam;
 
-    // Two are equal whatever their meta.
+    // Compares everything but `meta`.
     bool operator==(const AchievementDataModel& other) const;
     std::string ToString() const;
     void Describe(engine::Fields& f);
@@ -21,7 +21,7 @@ struct AchievementDataModel {
 struct AchievementsMappingsDataModel {
     engine::OrderedMap<std::string, AchievementDataModel> achievements;  // by the game's ids
 
-    // Two are equal in whatever order their entries stand.
+    // The order of the entries doesn't count.
     bool operator==(const AchievementsMappingsDataModel& other) const;
     std::string ToString() const;
     void Describe(engine::Fields& f);

@@ -14,7 +14,7 @@ namespace analytics {
 // Questions go to the first that can answer. Nothing is caught.
 class AnalyticsManager : public backend::IUserIdEventConsumer {
 public:
-    // The seed is for those who send without a profile's sampling value.
+    // The seed is for events that are sent without a player's sampling value: then one is drawn.
     explicit AnalyticsManager(std::uint64_t seed) : m_random(seed) {}
 
     // Adds a provider; it takes the place of an earlier one of its type.

@@ -35,7 +35,8 @@ void AnalyticsService::EnsureProfileSamplingRate() {
 
 void AnalyticsService::SendEvent(const EventBase& analyticEvent) {
     if (m_registeredProviders.empty()) return;
-    // An account that has come since the start may have none, and with 0 even what is blacklisted would go out.
+    // An account that was loaded after the start may have no sampling value yet. With the value 0 every provider would get every
+    // event, blacklisted ones too.
     EnsureProfileSamplingRate();
     m_userPropertiesProvider.RefreshProperties();
     m_analyticsManager.SetUserProperties(m_userPropertiesProvider.UserProperties());

@@ -33,7 +33,8 @@ std::string PlayerConsentService::GetTosUrl() const {
 
 engine::Task<std::optional<std::string>> PlayerConsentService::StartGDPRDeletionRequest(std::string externalId) {
     constexpr int k_created = 201;
-    co_await m_gameManagerService.SecretService().Refresh();  // the connect may have failed to
+    // fetches the player's secret, which the connect may have failed to do
+    co_await m_gameManagerService.SecretService().Refresh();
     const std::string token = GetRemovalToken();
     if (token.empty()) co_return std::nullopt;
     const backend::GDPRRemovalResponse response =

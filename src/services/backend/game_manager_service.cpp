@@ -93,7 +93,7 @@ GameManagerService::GameManagerService(GameManagerSetup setup)
     m_setup.connectivity.OnConnectionStatusChanged.Add(this, &GameManagerService::OnConnectionStatusChanged);
 }
 
-GameManagerService::~GameManagerService() { MarkDead(); }  // tasks that still wait use the members
+GameManagerService::~GameManagerService() { MarkDead(); }  // ends the tasks first, as they use the members
 
 ServiceBase& GameManagerService::Base() { return m_session->service; }
 
@@ -129,7 +129,7 @@ Task<ResponseType> GameManagerService::Connect(bool forceOfflineMode, std::funct
             result = co_await ConnectOnline(whenPlayerIsRead);
         }
     } catch (const engine::Cancelled&) {
-        // The player has signed out meanwhile.
+        // The player has signed out while this connected.
     }
     if (result == ResponseType::Offline || result == ResponseType::OfflinePlayerDeleted) {
         m_session->responses.PlayerID = Id();
@@ -140,9 +140,9 @@ Task<ResponseType> GameManagerService::Connect(bool forceOfflineMode, std::funct
 }
 
 Task<ResponseType> GameManagerService::ConnectOnline(std::function<void()> whenPlayerIsRead) {
-    // Two at once would make two players on a new device.
+    // One connect at a time: on a new device two logins at once would make two players.
     const auto held = co_await m_connecting.Take();
-    // A renewal under way may be the former player's.
+    // Waits for a renewal of the session that is under way, as it may still be the former player's.
     GMCAuthenticator& session = m_session->authenticator;
     while (session.IsRenewing()) co_await engine::NextFrame();
 
@@ -168,7 +168,7 @@ Task<ResponseType> GameManagerService::ConnectOnline(std::function<void()> whenP
     std::vector<Task<>> tasks;
     if (!FindHref(player->links, "social-networks").empty()) tasks.push_back(m_socialService->GetSocialLinks());
 
-    // A login has carried the token already.
+    // On the first launch the login has already sent the token for push notifications.
     const std::string& token = m_playerDevicesService->RemoteNotificationsToken();
     if (!isFirstLaunch && !token.empty()) m_playerDevicesService->PutDeviceNotificationToken(token);
     tasks.push_back(Refresh());
@@ -197,7 +197,7 @@ Task<> GameManagerService::TellOfFormerPlayer() {
     const std::string former = m_authData->Get().formerPlayerId;
     if (former.empty()) co_return;
     const SimpleResponse answer = co_await m_playerService->AssociatePlayer(Id(), former);
-    if (answer.WasError && answer.StatusCode != 422) co_return;  // 422: it knows
+    if (answer.WasError && answer.StatusCode != 422) co_return;  // a 422 says that the backend knows of the two players already
     AuthData stored = m_authData->Get();
     stored.formerPlayerId.clear();
     m_authData->Set(stored);
@@ -228,7 +228,7 @@ Task<ResponseType> GameManagerService::PerformFirstLaunch() {
 }
 
 Task<ResponseType> GameManagerService::FetchNewAccessToken() {
-    // A new player's login has been refused.
+    // Without a session id there is nothing to renew: the login of a new player has been refused.
     if (m_session->authenticator.SessionId().empty()) co_return ResponseType::NetworkError;
 
     const std::string playerId = Id();
@@ -239,7 +239,7 @@ Task<ResponseType> GameManagerService::FetchNewAccessToken() {
         s_rootDebug.Error(MaskedBody(answer.ErrorMessage));
         co_return RenewalFailure(answer.StatusCode);
     }
-    // Half a session, or the former player's, must not replace the stored one: the device would never get in again.
+    // An incomplete session, or one of the former player, must not replace the stored one: the device could never log in again.
     if (!session || !session->IsComplete() || playerId != Id()) co_return ResponseType::NetworkError;
 
     m_session->authenticator.SetSession(session->sessionId, session->sessionSecret);
@@ -279,7 +279,7 @@ std::unique_ptr<PlayerSession> GameManagerService::OpenSession(const LoginRespon
 }
 
 Task<ResponseType> GameManagerService::AssumePlayer(AuthData player, std::function<void()> takeOverData) {
-    // The former player's next secret is to be stored before it is put aside.
+    // Waits for a renewal that is under way, so that the former player's new secret is stored before his credentials are put aside.
     GMCAuthenticator& session = m_session->authenticator;
     while (session.IsRenewing()) co_await engine::NextFrame();
     const AuthData former = m_authData->Get();
@@ -320,7 +320,8 @@ Task<ResponseType> GameManagerService::AssumePlayer(AuthData player, std::functi
 }
 
 void GameManagerService::SwitchPlayerServiceStatesWithRemote(const GetRelinkingPlayersResult& relink) {
-    m_playerStateService->SwitchPlayerWithRemoteState(relink.remotePlayerState.value_or(GetRemotePlayerStateResult()));  // it may throw
+    // the first call, as it may throw: then nothing has changed yet
+    m_playerStateService->SwitchPlayerWithRemoteState(relink.remotePlayerState.value_or(GetRemotePlayerStateResult()));
     m_inventoryService->SwitchPlayerWithRemoteState(relink.localAuth.playerId, relink.remoteAuth.playerId,
                                                     relink.remoteInventoryState ? relink.remoteInventoryState->InventoryState : nullptr);
     m_consentService->SwitchPlayerWithRemoteState(relink.remoteConsent.value_or(GetRemoteConsentListResult()));
@@ -336,7 +337,8 @@ Task<> GameManagerService::SwitchPlayerServiceStatesWithLocalKeepGmId(const GetR
         relink.localPlayerState, relink.remotePlayerState.value_or(GetRemotePlayerStateResult()).etag);
     m_playerProfileService->UseLocalStateWithRemotePlayer(relink.localPlayerProfile);
     AuthData stored = m_authData->Get();
-    stored.formerPlayerId = relink.localAuth.playerId;  // the connect that is under way tells
+    // the connect that is under way will tell the backend that the two players are one person
+    stored.formerPlayerId = relink.localAuth.playerId;
     m_authData->Set(stored);
     return engine::WhenAll(inventory, state);
 }
@@ -371,20 +373,23 @@ void GameManagerService::Reset() {
         m_playerStateService->Reset();
         m_playerProfileService->Reset();
     };
-    if (!TryChangePlayer(formerId, change)) change();  // it makes room
+    // without room for a backup, the change is made all the same: it deletes files, and so makes room
+    if (!TryChangePlayer(formerId, change)) change();
     AnnounceId(UserIdEventType::UserIdSwitched);
 }
 
 bool GameManagerService::TryChangePlayer(const std::string& formerId, const std::function<void()>& change) {
     std::vector<std::string> folders{foundation::DataStoreLoader::k_folder};
-    if (!formerId.empty()) folders.push_back(formerId);  // his inventory's
+    if (!formerId.empty()) folders.push_back(formerId);  // the folder with his inventory
     m_setup.savedGameFiles.WaitForDevice();
     return foundation::TryChangeInOneStep(m_setup.fileSystem, folders, [&] {
         {
-            const engine::Undo written([this] { m_setup.savedGameFiles.WaitForDevice(); });  // also before all is put back
+            // waits for pending writes even if the change throws, before its files are restored
+            const engine::Undo written([this] { m_setup.savedGameFiles.WaitForDevice(); });
             change();
         }
-        // A phone on which people sign in and out would else keep something of each of them.
+        // Deletes the folder of the former player. Otherwise a phone on which people sign in and out would keep something of each
+        // of them.
         const bool isHisOver = IsValidPlayerId(formerId) && formerId != m_authData->Get().playerId;
         if (isHisOver && m_setup.fileSystem.DirectoryExists(formerId))
             engine::Guarded("The former player's folder", [&] { m_setup.fileSystem.DeleteDirectory(formerId); });

@@ -90,10 +90,10 @@ struct GameManagerSetup {
     IHttpRequestProvider& requestProvider;
     const ISessionAuthFactory& sessionAuthFactory;
     std::string baseDomain;
-    // For the credentials, without which nobody gets in again: they have reached the device before anything goes on.
+    // For the credentials, without which the player can't log in again: a write returns only when it has reached the device.
     foundation::IFileSystem& fileSystem;
     foundation::IFileSystem& encryptedFileSystem;
-    // For the player's data, which are saved while he plays. Below the same folder.
+    // For the player's data, which are saved during play without waiting for the device. The same folder as above.
     foundation::DataStoreManager& savedGames;
     foundation::StagedFileSystem& savedGameFiles;
     const foundation::IResourceLoader& resources;
@@ -171,10 +171,11 @@ public:
 
     // A session beside this device's own, to act as the player who has just logged in. It is never renewed.
     std::unique_ptr<PlayerSession> OpenSession(const LoginResponseModel& login);
-    // Makes the device another player. Unless the connect succeeds, it is in every respect the one that it was. The data are taken over in
-    // the very moment of the change, so that nobody sees the one player with the other's.
+    // Makes the device another player. Unless the connect succeeds, the device stays exactly as it was. `takeOverData` is called in
+    // the same step as the change, so that one player is never seen with the other's data.
     engine::Task<ResponseType> AssumePlayer(AuthData player, std::function<void()> takeOverData);
-    // Two ways to do that: here the services take over the other player's data, below they give that player their own.
+    // Two functions for `takeOverData`: in the first the services take over the other player's data, in the second they give that
+    // player their own.
     void SwitchPlayerServiceStatesWithRemote(const GetRelinkingPlayersResult& relink);
     // The task ends when game and inventory have been sent: a save before that would meet them as a conflict.
     engine::Task<> SwitchPlayerServiceStatesWithLocalKeepGmId(const GetRelinkingPlayersResult& relink);
@@ -195,7 +196,8 @@ private:
     engine::Task<ResponseType> FetchNewAccessToken();
     void AddSessionRoute();
     void AnnounceId(UserIdEventType eventType);
-    // Whenever the game ends, the device holds the one player or the other, and never some of both. False when it has no room for both.
+    // Makes a change of players atomic: if the game ends in between, the device holds either the one player or the other, never
+    // parts of both. False when it has no room for both.
     bool TryChangePlayer(const std::string& formerId, const std::function<void()>& change);
     void OnConnectionStatusChanged(bool hasConnectivity);
 

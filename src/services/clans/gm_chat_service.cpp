@@ -51,7 +51,8 @@ engine::Task<bool> GMChatService::ConnectAsync(std::string clanId, int connectTi
         m_handler->OnReceiveMessage.Remove(this, &GMChatService::Receive);
         m_handler->Dispose();
     }
-    // Held here too: a listener may connect anew before this attempt has ended.
+    // The local copy keeps this handler alive: a listener may connect anew, and so replace the member, before this attempt has
+    // ended.
     const auto handler = m_handler = std::make_shared<backend::WebsocketHandler>(m_sockets, m_clock, address, connectTimeoutMilliseconds,
                                                                                  sendQueuePollPeriodMilliSeconds);
     handler->OnDisconnect.Add(this, &GMChatService::OnClosed);

@@ -48,7 +48,7 @@ public:
 
 private:
     void FillSlots();
-    // Those that can be given away. A pack that has failed keeps its slot until another one has no other.
+    // The slots that can be given to another pack. One whose download has failed is given away only when no other is free.
     engine::List<DownloadSlot*> FreeSlots();
     ContentDownloadState StateOf(const std::string& pack) const;
 

@@ -27,13 +27,13 @@ public:
     // Makes all pages anew, except for those that were added at run time.
     void Init(const DebugMenuSettings& settings, const engine::List<engine::Ref<DebugMenuPage>>& dynamicPages);
 
-    // Leaves that until somebody opens the menu, which most runs never do.
+    // Puts Init off until somebody opens the menu, which most runs never do.
     void InitWhenNeeded(std::function<void()> init) { m_init = std::move(init); }
 
     // Opens the menu, unless the settings keep it shut. A tester who is new here is asked for the password.
     void Show();
     void SubmitPassword();
-    // Closes it for a moment; and for good, with the log and the tester's right to come back without the password.
+    // Close puts the menu away for a moment. Hide closes it for good, and the log with it: the tester needs the password again.
     void Close();
     void Hide();
 

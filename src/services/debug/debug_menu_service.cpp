@@ -72,7 +72,7 @@ void DebugMenuService::ShowConsole(bool show) {
     if (!m_isConsoleDisabled && m_console) m_console->Object().SetActive(show);
 }
 
-// One that stands in the scene is left as it is.
+// Makes the menu, unless the scene has one already.
 void DebugMenuService::CreateMenu() {
     m_debugMenu = FindActive<DebugMenu>(m_stage).Get();
     if (m_debugMenu) return;

@@ -14,7 +14,7 @@ namespace debug {
 
 static const engine::Registered<QAToolsPage> s_qaToolsPage;
 
-// The menu stays, and with it the way back.
+// Whether the canvas belongs to the testers' menu. That one stays visible, as it is the way back.
 static bool BelongsToMenu(const engine::Canvas& canvas) {
     for (auto object = engine::Maybe(canvas.Object()); object; object = object->Parent()) {
         const bool holdsMenu = object->FindInChildren<DebugMenuPage>() || object->FindInChildren<DebugMenuAccessButton>();

@@ -23,7 +23,7 @@ namespace {
 const engine::Registered<MiscPage> s_miscPage;
 const engine::Registered<DebugConsolePage> s_debugConsolePage;
 
-// None, and logged, when nobody has made one.
+// The scene's log console; none, and an error in the log, when there is no such console.
 engine::Maybe<LogConsole> ConsoleFor(const char* action, engine::Stage& stage) {
     const auto console = stage.Find<LogConsole>();
     if (!console)

@@ -37,7 +37,7 @@ void DLCFile::NextState(FSMState next, ErrorType error) {
 
     const std::uint32_t transition = ++m_transitions;
     engine::Guarded("OnDLCFileStateChange", [&] { m_description.onStateChange(Id(), next); });
-    if (transition != m_transitions) return;  // a listener has moved it on
+    if (transition != m_transitions) return;  // a listener has changed the state again
     if (next == FSMState::Initialise) EnterInitialise();
     if (next == FSMState::Installing) EnterInstalling();
     if (next == FSMState::Uninstalling) EnterUninstalling();
@@ -52,7 +52,7 @@ Task<> DLCFile::EnterInitialise() {
     } catch (const std::exception& error) {
         DLCLog().ErrorFormat("[DLCService] The file '{}' can't be looked at: {}", DestinationFilePath(), error.what());
     }
-    // One that is to go and isn't on the device has nothing to wait for.
+    // A file that isn't on the device and is to be removed can go at once.
     if (next.state == FSMState::ReadyToDownload && m_purgeRequested) next.state = FSMState::ReadyToPurge;
     if (next.state == FSMState::ReadyToDownload) m_uninstallRequested = false;
     NextState(next.state, next.error);
@@ -68,7 +68,7 @@ Task<DLCFile::Next> DLCFile::OnEnterInitialiseStateAsync() {
 Task<DLCFile::ErrorType> DLCFile::VerifyDestinationFileAsync() {
     const IFileSystem& fileSystem = m_environment.fileSystem;
     if (!fileSystem.FileExists(fileSystem.ConvertToRelativePath(DestinationFilePath()))) co_return ErrorType::MissingFiles;
-    // Where the battery ended just after a download, the file may be there without its bytes.
+    // After a power failure during a download, the file may exist but be empty.
     if (!m_description.useChecksum) co_return std::filesystem::is_empty(DestinationFilePath()) ? ErrorType::MissingFiles : ErrorType::None;
     const std::string checksum =
         co_await m_environment.Run([path = DestinationFilePath()](IFileSystem& files) { return CalculateFileChecksum(files, path); });
@@ -86,7 +86,8 @@ std::string DLCFile::CalculateFileChecksum(const IFileSystem& fileSystem, const 
     return {};
 }
 
-// Written beside its place and then moved, for whatever lies there counts as installed.
+// Copies the file from those that the app ships with. The copy is written beside its place and then moved there, as a file in that
+// place counts as installed.
 Task<bool> DLCFile::TryToCopyFromResourcesAsync() const {
     namespace fs = std::filesystem;
     const fs::path folder = fs::path(m_environment.resourcesFolder) / m_description.builtInResourcesFolder;

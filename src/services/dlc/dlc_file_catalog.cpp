@@ -20,7 +20,7 @@ namespace {
 
 constexpr std::int64_t k_catalogSliceMS = 200;
 
-// The file's, and that of the folder into which a package is unpacked.
+// The paths that an entry needs on the device: the file's and, for a package, that of the folder into which it is unpacked.
 std::vector<std::string> PlacesOf(const IDLCFileManifestInterface& entry, const std::string& folder) {
     const std::string file = FileLoader::GetDestinationFilepath(folder, entry.GetSourceURL(), entry.GetDLCFileType());
     return entry.GetDLCFileType() == DLCFile::Type::Zip ? std::vector{file, DLCFileZip::GetInstallPath(file)} : std::vector{file};
@@ -64,7 +64,7 @@ Task<> DLCFileCatalog::LoadDLCManifest(std::shared_ptr<const IDLCManifestInterfa
     co_await clock.IterateThroughYieldableCollection(Files(), [&](const auto& file) {
         if (!manifest->ContainsDLCFileManifest(file->Id())) file->RequestPurge();
     });
-    Update();  // what is gone already gives its name free
+    Update();  // drops files that are gone already, so that their names can be used again
 
     const bool hasChecksums = m_manifestType != ManifestType::EventContent;
     const FileLoader loader{m_environment,
@@ -78,8 +78,9 @@ Task<> DLCFileCatalog::LoadDLCManifest(std::shared_ptr<const IDLCManifestInterfa
     }
     co_await clock.IterateThroughYieldableCollection(manifest->GetAssetList(), [&](const IDLCFileManifestInterface* entry) {
         if (!entry->IsValid() || m_dlcFilesMapById.Contains(entry->GetSourceURL())) return;
-        // Where several ask for a name none gets it, so that the next start finds the same file under it, whichever is listed first.
-        // Nor does a file without a checksum, for whatever lies under the name would pass for it.
+        // A file keeps its plain name only if no other entry asks for the same one; otherwise each gets a name made of its address.
+        // So the next start finds the same file under it, in whatever order they are listed. Files without a checksum always get
+        // such a name: whatever lies under a plain name would pass for them.
         const auto places = PlacesOf(*entry, loader.installBaseFolderPath);
         const bool isContested = std::ranges::any_of(
             places, [&](const std::string& place) { return addresses[place].size() > 1 || m_dlcFilesMapByDestination.contains(place); });
@@ -132,7 +133,8 @@ bool DLCFileCatalog::IsUnreferenced(const std::string& fileName, const std::stri
     const auto owner = m_dlcFilesMapByDestination.find(filePath.substr(0, filePath.rfind('.')));
     if (owner == m_dlcFilesMapByDestination.end() || owner->second->TemporaryFilePath() != filePath) return true;
     const DLCFile::FSMState state = owner->second->State();
-    return state != DLCFile::FSMState::Downloading && state != DLCFile::FSMState::Initialise;  // else it is being written
+    // in these states the file is still being written
+    return state != DLCFile::FSMState::Downloading && state != DLCFile::FSMState::Initialise;
 }
 
 void DLCFileCatalog::Update() {

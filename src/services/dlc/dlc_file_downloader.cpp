@@ -11,9 +11,10 @@ namespace {
 
 constexpr std::int64_t k_minSecondsForRetries = 5, k_maxSecondsForRetries = 120;
 constexpr std::int64_t k_longestFrame = engine::TimeSpan::k_ticksPerSecond;
-constexpr std::int64_t k_mostBytesOfUnknownSize = 16 << 20;  // a live event's pictures come without
+// the limit for files without a stated size, as the pictures of live events are
+constexpr std::int64_t k_mostBytesOfUnknownSize = 16 << 20;
 
-// None, and logged, when there is no such file or it is in another state.
+// The file of that id, if it is in that state; otherwise none, and an error in the log.
 engine::Maybe<DLCFile> FileReadyFor(const IDLCFileCatalog& catalog, const std::string& id, DLCFile::FSMState state, std::string_view step) {
     const auto file = catalog.GetDLCFile(id);
     if (file && file->State() == state) return file;
@@ -54,7 +55,7 @@ DLCFileDownloader::DLCFileDownloader(const IDLCFileCatalog& catalog, const DLCEn
       m_backOffTracker(
           backend::BackOffTracker::CreateBackOffTrackerFullJitter(k_minSecondsForRetries, k_maxSecondsForRetries, environment.random)) {}
 
-// A file leaves its catalog only after its download has ended, so it is there all the way.
+// Downloads the file. The reference stays valid all the time: a file leaves its catalog only after its download has ended.
 engine::Task<> DLCFileDownloader::DownloadFileAsync(std::string id) {
     if (!HasFreeDownloadSlot()) co_return;
     const auto file = FileReadyFor(m_catalog, id, DLCFile::FSMState::ReadyToDownload, "download");

@@ -61,7 +61,7 @@ void DLCService::HandleUpdate(float) {
     if (AllowMasterUpdate) Update();
 }
 
-// Several are under way at once, each waiting for the download that it has started.
+// Runs one step of the service. Several of these tasks are under way at once, each waiting for the download that it has started.
 Task<> DLCService::Update() {
     if (AllowCatalogUpdate) m_fileCatalog.Update();
     if (AllowDownloaderUpdate) m_fileDownloader.Update();

@@ -98,26 +98,26 @@ public:
     RuleFunctions& Rules() const;
     EventService& Service() const { return m_eventService; }
     engine::Listeners<>& OnSaveDataChanged() const;
-    // Tells the studio of a mistake in the content, once, with which the event goes on: "reward-1: …".
+    // Reports a mistake in the content to the studio, once: "reward-1: …". The event goes on with it.
     void ReportSlip(const std::string& slip) const;
 
     // Only the service calls the next functions. UpdateData is false, and logs why, when the content is of no use.
     bool UpdateData(const dlc::EventModel& model);
     void Initialise();
     void Update() override;
-    // Whether the studio has set a later end since the player came to one, and something is left for him to reach. The states lead nowhere
-    // but on, so the event is made anew then.
+    // Whether the studio has set a later end since the player came to one, and something is left for him to reach. The event is
+    // made anew then, as its states only lead forwards.
     bool IsOnAgain() const;
-    // Whether the event is on before its start, which a clock that was ahead had made believe. It is made anew, too.
+    // Whether the event has begun before its start, because the device's clock was ahead. It is made anew then.
     bool IsOnEarly() const;
-    // Whether this run has begun for the player before: by the saved game he has been in it. He stays in it, whatever the studio has
-    // changed since.
+    // Whether the player has taken part in this run before, by his saved game. He stays in it, whatever the studio has changed
+    // since.
     bool HasBegunForPlayer() const;
-    // Whether its time has gone by without the player, as far as the clock knows.
+    // Whether the event has ended without the player having taken part, by the present clock.
     bool IsMissed() const { return !HasBegunForPlayer() && UtcNow() > m_endTime; }
-    // Whether the player has nothing more to do with it, as far as its last end goes.
+    // Whether the event is over for the player: he has nothing more to do in it, by the last end that he has come to.
     bool IsPast() const;
-    // Whether the event is over, and the backend has neither taken that nor is being told.
+    // Whether the event is over but the backend doesn't know that yet, and isn't being told either.
     bool ShouldTerminate() const;
     void TerminateEvent();
     virtual void Release();
@@ -135,7 +135,7 @@ protected:
     virtual void RegisterTasks() {}
     // Whether the player has nothing to gain from a later end.
     virtual bool HasReachedAll() const { return !Goals().empty() && AreAllGoalsComplete(); }
-    // Drops what the saved game holds of an end that isn't the last any more. All else that the player has done counts on.
+    // Drops from the saved game what belongs to an end that no longer holds. Everything else that the player has done stays.
     virtual void ForgetEnd();
 
     // Adds a module. Modules are updated in the order in which they were added. Of two with one base type the first stays, and is returned.
@@ -151,7 +151,7 @@ protected:
     void AddState(std::string id, EventStateCategory category, Transitions transitions, FSMCallbacks callbacks = {});
     bool IsDefaultEventLoaded() const;
     bool IsDefaultEventStarted() const { return UtcNow() > m_startTime; }
-    // Not while the time is uncertain: what has ended doesn't go on, and is reported to the backend.
+    // False while the time is uncertain: an event that has ended can't go on, and its end is reported to the backend.
     bool IsDefaultEventEnded() const { return IsTimeCertain() && UtcNow() > m_endTime; }
     bool IsTimeCertain() const;
     bool CanTerminateDefaultEvent() const { return !m_inbox.HasPendingNotifications(); }

@@ -13,7 +13,7 @@ public:
     virtual void Initialise() {}
     virtual void Update() {}
     virtual void Release() {}
-    // The event goes on after an end that the player has seen: drops what the saved game holds of that end.
+    // Called when the studio has lengthened an event whose end the player had seen: drops what the saved game holds of that end.
     virtual void ForgetEnd() {}
     // An event has one module of each base type.
     virtual std::type_index GetBaseType() const { return typeid(*this); }

@@ -7,7 +7,7 @@
 
 namespace events {
 
-// After an event's end. The studio lists none longer.
+// How long after its end an event's saved data is kept, for prizes. The studio lists no event for longer.
 static const engine::TimeSpan k_timeForPrizes = engine::TimeSpan::Days(14);
 
 const foundation::IDebug& EventLog() {
@@ -15,14 +15,37 @@ const foundation::IDebug& EventLog() {
     return s_debug;
 }
 
+// Whether the saved game holds something that the player has won, or may have won by his rank, in an event that ended before it left the
+// calendar.
+static bool HoldsPrize(EventService& events, const dlc::EventModel& unlisted) {
+    // After so many catalogs an event is given up. One that can't be concluded, say as its ranks can't be read any more, would keep
+    // the next of its kind from beginning for ever.
+    constexpr int k_mostCatalogs = 20;
+    if (unlisted.CatalogsWithoutIt > k_mostCatalogs) return false;
+    if (events.PlayerState().IsEmpty()) return true;  // the saved game is yet to be read
+    EventSavedData& saved = *events.PlayerState().GetOrCreateEventData(unlisted.ContentId);
+    const SavedDataEvent& run = saved.GetSavedDataOfType<SavedDataEvent>();
+    // A league's final ranks make its prizes claimable. A race pays as soon as its ranks are there.
+    const bool isRankToCome =
+        run.EndTime == engine::DateTime() && !saved.GetSavedDataOfType<SavedDataTeamLeaderboard>().LeaderboardUrl.empty();
+    const bool isInRaces = !saved.GetSavedDataOfType<SavedDataRaceLeaderboard>().LeaderboardUrl.empty();
+    const bool hasPrize = isRankToCome || isInRaces || !saved.GetSavedDataOfType<SavedDataRewards>().Claimable.empty();
+    if (!hasPrize || run.IsPast) return false;
+    // An event that has left the calendar before its end was withdrawn.
+    const framework::ITimeProvider& time = events.Setup().timeService;
+    return !time.IsCertain() || time.UtcNow() > engine::DateTime::Parse(unlisted.EndAt).value_or(engine::DateTime());
+}
+
 EventService::EventService(EventServiceSetup setup)
     : m_setup(setup), m_eventsPlayerState(setup.types.SavedData), m_assetsManager(setup.dlcService) {
     backend::GMPlayerStateService& playerState = m_setup.gameManagerService.PlayerStateService();
     playerState.RegisterDataProvider(m_eventsPlayerState);
     playerState.OnReplaced.Add(this, &EventService::OnGameReplaced);
+    m_setup.contentEngineService.SetNeededEvents([this](const dlc::EventModel& unlisted) { return HoldsPrize(*this, unlisted); });
 }
 
-// Another device's game is about to go on here. In it the events begin anew, with the next refresh, as after a restart.
+// Called when the game of another device takes the place of this one. The events are released, and made anew from its data with the
+// next refresh, as after a restart.
 void EventService::OnGameReplaced() {
     Reset();
     m_fetchesBeforeGame = m_setup.contentEngineService.FetchCount();
@@ -49,11 +72,11 @@ bool EventService::RefreshEventsFromContentEngine() {
     m_textManager.Update(catalog);
     RefreshEvents(catalog);
     m_hasCalendar = content.Fetch >= m_fetchesBeforeGame;
-    // Only one that was fetched later than the saved game came knows all that was played on another device. The stored one doesn't: the
-    // last run may have ended before it got another.
+    // Saved data of events that aren't listed is deleted, but only by a calendar that was fetched after the saved game had come. An
+    // older one may lack events that were played on another device.
     const bool isLater = content.Fetch > std::max(m_fetchesBeforeGame, 0);
-    // An event may be missing by mistake, for a few minutes. So a run's data is kept as long as there may be something in it for the
-    // player, and a clock that may be ahead ends none.
+    // The studio may leave an event out by mistake for a few minutes, so its data stays as long as there may be prizes for the
+    // player. While the clock is uncertain, nothing is deleted for its age.
     const framework::ITimeProvider& time = m_setup.timeService;
     const engine::DateTime oldestEnd = time.IsCertain() ? time.UtcNow() - k_timeForPrizes : engine::DateTime();
     m_eventsPlayerState.PurgeUnreferencedData([&](const std::string& id, EventSavedData& data) {
@@ -79,7 +102,7 @@ void EventService::RefreshEvents(const EventCatalog& catalog) {
         m_eventsById.Set(id, event);
         made.Add(event);
     }
-    // An event asks how it stands to others of its kind.
+    // Events are initialised when all are made, as some ask how they stand to others of their kind.
     for (const EventPtr& event : made) InitialiseEvent(*event);
 }
 
@@ -108,11 +131,12 @@ void EventService::Reset() {
 
 void EventService::UpdateEvents() {
     if (!m_permitEventUpdates || !m_setup.contentEngineService.AreEventServiceEventUpdatesSafe()) return;
-    // A calendar may come while he plays, as on his return. None ends by the old one then.
+    // Takes in a new calendar before the events are updated, so that none ends by the old one.
     const bool isAnyEarly = std::ranges::any_of(m_eventsById, [](const auto& entry) { return entry.second->IsOnEarly(); });
-    if ((isAnyEarly || m_setup.contentEngineService.HasNewCatalog()) && RefreshEventsFromContentEngine()) return;  // which has updated them
+    // A refresh updates the events itself, so nothing is left to do after it.
+    if ((isAnyEarly || m_setup.contentEngineService.HasNewCatalog()) && RefreshEventsFromContentEngine()) return;
 
-    // Whoever listens to an event may have the catalog refreshed.
+    // Walks over a copy, as a listener to an event may have the catalog refreshed.
     engine::List<EventPtr> events;
     events.reserve(m_eventsById.size());
     for (const auto& [id, event] : m_eventsById) events.Add(event);
@@ -136,7 +160,7 @@ EventService::Events EventService::GetEventsInStateCategory(EventStateCategory c
 EventPtr EventService::GetEarliestEvent(bool (*isMeant)(const Event&)) const {
     EventPtr earliest;
     for (const auto& [id, event] : m_eventsById) {
-        // What the saved game says counts until the event has found its state: the studio may have added something to it since.
+        // For an event that hasn't found its state yet, the saved game and the dates say whether it is over.
         if (!isMeant(*event) || (!event->IsOn() && (event->IsPast() || event->IsMissed()))) continue;
         if (!earliest || event->StartTime() < earliest->StartTime()) earliest = event;
     }

@@ -42,7 +42,7 @@ public:
 
     explicit EventService(EventServiceSetup setup);
 
-    // Lets events be updated; none is before.
+    // Allows the events to be updated; until then none is.
     void CompleteInitialisation();
     bool IsInitialised() const { return m_permitEventUpdates; }
     // Whether the backend has told which events this player has. What was stored before another device's game came doesn't count.
@@ -85,14 +85,16 @@ public:
         return m_eventsPlayerState.GetOrCreateEventData(eventId)->GetSavedDataOfType<T>();
     }
     engine::Listeners<>& OnSaveDataChanged() { return m_eventsPlayerState.OnSaveDataChanged; }
-    // Raised when the backend has taken an event's end. Unless the game is saved now, it may be told again after a restart.
+    // Raised when the backend has taken an event's end. Unless the game is saved now, that end may be reported again after a
+    // restart.
     engine::Listeners<> OnEndReported;
 
     // The events use the next functions.
     const EventServiceSetup& Setup() const { return m_setup; }
     EventsPlayerState& PlayerState() { return m_eventsPlayerState; }
     RuleFunctions& Rules() { return m_ruleFunctions; }
-    // Logs what is wrong with an event, which the text names, once, though the content is tried again at every refresh.
+    // Logs a problem in the content of an event, which the text names. Each is logged once, though the content is tried again at
+    // every refresh.
     void ReportBrokenContent(const std::string& problem);
 
 private:
@@ -108,8 +110,8 @@ private:
     RuleFunctions m_ruleFunctions;
     Events m_eventsById;
     engine::OrderedSet<std::string> m_reportedProblems;
-    std::string m_contentUserId;   // whose events these are
-    int m_fetchesBeforeGame = -1;  // of the calendar, when another device's game came; -1 while none has
+    std::string m_contentUserId;   // the player for whom the events were made
+    int m_fetchesBeforeGame = -1;  // how many calendars had been fetched when another device's game came; -1 while none has
     bool m_permitEventUpdates = false;
     bool m_hasCalendar = false;
 };

@@ -5,7 +5,7 @@
 
 namespace events {
 
-// Rules that lead in a circle must not freeze the game.
+// Stops rules that lead in a circle, which would freeze the game.
 static constexpr int k_mostTransitionsInAnUpdate = 64;
 
 void FSMModule::AddState(FSMState state) {

@@ -24,7 +24,7 @@ public:
     virtual ~IEvent() = default;
     virtual std::string Id() const = 0;
     virtual EventStateCategory StateCategory() const = 0;
-    // Whether it has begun for the player, and isn't over for him.
+    // Whether the event has begun for the player, and isn't over for him yet.
     bool IsOn() const { return StateCategory() == EventStateCategory::Active || StateCategory() == EventStateCategory::Ending; }
     // Lets the event look at the time and at its progress.
     virtual void Update() {}

@@ -8,8 +8,8 @@
 
 namespace events {
 
-// Every player's game sees an event end at once. What nobody waits for it tells and asks the backend in the half minute after that, each at
-// a moment of its own.
+// Whether this player's moment has come, within the half minute after the event's end. All players' games see the end at once; by
+// this, requests that nobody waits for are spread over time for the backend.
 inline bool HasOwnMomentCome(const Event& event) {
     constexpr std::size_t k_milliseconds = 30'000;
     const std::size_t own = std::hash<std::string>()(event.Service().Setup().gameManagerService.Id()) % k_milliseconds;

@@ -30,7 +30,7 @@ engine::Task<> AccumulativeIncrementsTracker::Track(ItemInstancePtr item, Accumu
     while (true) {
         const std::optional<engine::TimeSpan> next = module.TimeToNextIncrement(*item);
         co_await engine::Delay(m_itemManager.Clock(), next.value_or(engine::TimeSpan::Minutes(module.Rate)), stop);
-        if (stop.stop_requested()) co_return;  // in the very pass in which the wait ended
+        if (stop.stop_requested()) co_return;  // the wait may end in the same pass in which it is cancelled
         if (next) AccumulativeInventoryChanged.RaiseEach("AccumulativeInventoryChanged", *item, item->Quantity() - 1);
     }
 }

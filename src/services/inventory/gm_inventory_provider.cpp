@@ -23,7 +23,7 @@ bool AreStatesEqual(const InventoryState& a, const InventoryState& b) {
            });
 }
 
-// Transactions only ever join at the end, so those that have gone up are the first.
+// Removes the transactions that were uploaded. They are the first ones, as new ones are only added at the end.
 void ForgetUploaded(Transactions& pending, const Transactions& uploaded) {
     pending.erase(pending.begin(), std::ranges::mismatch(pending, uploaded).in1);
 }
@@ -32,7 +32,7 @@ void ForgetUploaded(Transactions& pending, const Transactions& uploaded) {
 
 engine::Task<InventoryStatePtr> GMInventoryProvider::LoadInventory() {
     if (SetAsideDamagedInventory()) m_inventoryService.MarkLocalVersionOutdated();
-    DeleteIdlessInventory();  // what an earlier load took over: this one needn't wait until the device has it
+    DeleteIdlessInventory();  // deletes the file that an earlier load has taken over; by now its successor has reached the device
     if (m_inventoryService.ShouldRefreshInventory() && m_inventoryService.performMerge) {
         try {
             co_await TakeOverNewerState();
@@ -43,14 +43,15 @@ engine::Task<InventoryStatePtr> GMInventoryProvider::LoadInventory() {
     co_return co_await OfflineInventoryProvider::LoadInventory();
 }
 
-// What is pending is replayed on the first state that is ever fetched. A later one comes from another device, and wins.
+// Takes over the backend's inventory if it is newer. The first time ever, the device's pending transactions are replayed on it.
+// After that, a newer state comes from another device and replaces this one's.
 engine::Task<> GMInventoryProvider::TakeOverNewerState() {
     const RefreshInventoryResult remote = co_await m_inventoryService.RefreshInventory(false, false);
     if (!remote.state) co_return;
     const MergeResult merged = co_await MergeState(remote.state, remote.isLocalVersionOutdated);
     const bool isFixed = co_await ValidateAndFixState(merged.state);
 
-    DropQueue();  // the file that was merged holds all of it
+    DropQueue();  // the merged state contains what was queued
     Store(*merged.state, remote.version);
     if (isFixed || merged.changed) SaveInventory(merged.state);
 }
@@ -59,7 +60,7 @@ engine::Task<CatalogStatePtr> GMInventoryProvider::LoadCatalog() {
     try {
         if (const CatalogStatePtr fresh = co_await m_inventoryService.RefreshCatalog()) SaveCatalog(*fresh);
     } catch (const backend::GMAPIException&) {
-        // The stored one serves.
+        // Without an answer the stored catalog is used.
     }
     SetAsideDamagedCatalog();
     co_return LoadLocalCatalog();
@@ -67,7 +68,8 @@ engine::Task<CatalogStatePtr> GMInventoryProvider::LoadCatalog() {
 
 engine::Task<> GMInventoryProvider::SaveInventory(InventoryStatePtr newState) {
     m_lastSaveInventoryProcessQueueResult = InventoryProcessQueueResult::Working;
-    engine::Guarded("The device's inventory", [&] { SaveLocalInventory(*newState); });  // the backend gets it all the same
+    // if the device can't store it, the backend gets it all the same
+    engine::Guarded("The device's inventory", [&] { SaveLocalInventory(*newState); });
     EnqueueStateIfDiffersFromTheLast(newState);
     m_lastSaveInventoryProcessQueueResult = co_await ProcessQueue();
 }
@@ -78,7 +80,8 @@ engine::Task<> GMInventoryProvider::WaitForPendingTransactionsCompleteAsync() {
 
 void GMInventoryProvider::EnqueueStateIfDiffersFromTheLast(const InventoryStatePtr& state) {
     if (!m_updateQueue.empty() && AreStatesEqual(*state, *m_updateQueue.back())) {
-        m_updateQueue.back() = state;  // the same upload, from the state that goes on living
+        // an equal state is uploaded once, but from the newer object, which the game goes on changing
+        m_updateQueue.back() = state;
         return;
     }
     m_updateQueue.push_back(state);
@@ -109,18 +112,19 @@ engine::Task<> GMInventoryProvider::ProcessQueueWorker(InventoryStatePtr queuedS
         m_hasSentAgain = false;
         co_return Apply(result);
     } catch (const backend::GMVersionConflictException&) {
-        // Another device was quicker.
+        // Another device has uploaded its inventory first.
     } catch (const std::exception& error) {
         s_providerDebug.Error("Generic exception saving inventory to GM", error);
         co_return;
     }
     if (!co_await m_inventoryService.FollowLowerVersion()) co_return;
-    // A backend that refuses this one too contradicts itself, and would be asked without end. The next save tries again.
+    // Sends the state once more, with the backend's version. If that is refused, too, the backend contradicts itself; then the next
+    // save tries again, so that this doesn't go on for ever.
     if (!std::exchange(m_hasSentAgain, true)) SaveInventory(co_await LoadInventory());
 }
 
-// The version is recorded only once the device's state holds all that the backend's does: otherwise the next upload would
-// overwrite what another device has done.
+// Stores the state, and records the version only if that worked: a version that the device's state doesn't contain would let the
+// next upload overwrite what another device has done.
 void GMInventoryProvider::Store(const InventoryState& state, std::int64_t version) {
     if (engine::Guarded("The device's inventory", [&] { SaveLocalInventory(state); })) m_inventoryService.RecordVersion(version);
 }
@@ -133,7 +137,7 @@ void GMInventoryProvider::Apply(const UpdateInventoryResult& result) {
     if (current != manager.GetInventoryState()) manager.SetInventoryState(current);
 }
 
-// The player has gone on during the upload. Answers the newest state.
+// Applies an upload's result to the states that the player has produced since, and returns the newest one.
 InventoryStatePtr GMInventoryProvider::RebaseQueueOn(const UpdateInventoryResult& result) {
     for (const InventoryStatePtr& queued : m_updateQueue) ForgetUploaded(queued->Transactions, result.uploaded);
     const InventoryStatePtr newest = m_updateQueue.back();

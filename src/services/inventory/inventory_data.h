@@ -19,7 +19,7 @@ public:
     bool HasBeenFetched() const { return m_hasBeenFetched; }
     void SetHasBeenFetched(bool hasBeenFetched) { SetField(m_hasBeenFetched, hasBeenFetched, "HasBeenFetched"); }
 
-    // The backend may have taken it without an answer, also when the game ended before that.
+    // The last upload to which no answer came. The backend may have taken it all the same.
     const InventoryRequestModel& UnansweredUpload() const { return m_unansweredUpload; }
     void SetUnansweredUpload(InventoryRequestModel upload) { SetField(m_unansweredUpload, std::move(upload), "UnansweredUpload"); }
 

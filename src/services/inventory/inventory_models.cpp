@@ -9,14 +9,15 @@ namespace inventory {
 
 namespace {
 
-// The backend may count further than the game, and writes numbers as texts now and then.
+// Reads a quantity. The backend sometimes writes numbers as texts, and may count higher than an int.
 struct QuantityForm : engine::DataForm<int> {
     static void Read(int& target, const engine::Value& from, engine::DataReader&) {
         target = engine::Saturated(from.IsText() ? engine::ParseJson(from.AsText()).AsInteger() : from.AsInteger());
     }
 };
 
-// Without the others no game could be sent any more, so an item that can't be read, or stands there twice, costs only itself.
+// Reads the items. One that can't be read, or is listed twice, is left out: an error here would keep the whole game from being
+// sent.
 struct ItemsForm : foundation::LenientListForm<std::vector<InventoryModel::Item>> {
     static void Read(std::vector<InventoryModel::Item>& target, const engine::Value& from, engine::DataReader& reader) {
         LenientListForm::Read(target, from, reader);

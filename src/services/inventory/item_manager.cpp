@@ -8,7 +8,7 @@ namespace {
 
 const auto s_managerDebug = foundation::DebugManager::GetDebug<ItemManager>();
 
-// Logs the error that is being handled, and answers what is to be recorded of it.
+// Logs the error that is being handled, and returns the exception to be kept for later reads.
 std::exception_ptr ReportFailedLoad(std::string_view message, const std::exception& error) {
     s_managerDebug.Error(message, error);
     const auto* tampered = dynamic_cast<const InventoryTamperedException*>(&error);
@@ -43,7 +43,7 @@ engine::Task<> ItemManager::ReloadCatalog() {
 }
 
 engine::Task<> ItemManager::ReloadInventory() {
-    m_inventoryFailure = nullptr;  // loading reads quantities
+    m_inventoryFailure = nullptr;  // cleared before the load, which reads quantities itself
     try {
         m_inventoryState = co_await m_inventoryProvider->LoadInventory();
     } catch (const std::exception& error) {

@@ -15,7 +15,7 @@ constexpr std::string_view k_builtInCatalog = "Inventory/catalog.data";
 
 const auto s_filesDebug = foundation::DebugManager::GetDebug<OfflineInventoryProvider>();
 
-// The id comes from the backend.
+// The path of a player's file. The id comes from the backend, so it is checked before it becomes the name of a folder.
 std::string PathOf(std::string_view playerId, std::string_view file) {
     using namespace std::string_view_literals;
     if (playerId == "." || playerId == ".." || playerId.find_first_of("/\\\0"sv) != playerId.npos) {
@@ -24,7 +24,7 @@ std::string PathOf(std::string_view playerId, std::string_view file) {
     return playerId.empty() ? std::string(file) : fmt::format("{}/{}", playerId, file);
 }
 
-// A new version is written beside the old one.
+// The name under which a new version of the file is written, before it replaces the old one.
 std::string NextOf(const std::string& path) { return path + ".new"; }
 
 template <class State>
@@ -33,7 +33,7 @@ std::shared_ptr<State> Parse(const std::string& text) {
     return std::make_shared<State>(foundation::Json::Deserialize<State>(text));
 }
 
-// What a save has left that was cut off. It counts if it got as far as writing all of it.
+// Reads the new version that an interrupted save has left beside the old one; null when it isn't there or incomplete.
 template <class State>
 std::shared_ptr<State> ReadNext(foundation::IFileSystem& files, const std::string& path) {
     const auto text = files.TryLoadFile(NextOf(path));
@@ -56,7 +56,7 @@ std::shared_ptr<State> ReadState(foundation::IFileSystem& files, const std::stri
     return text ? Parse<State>(*text) : nullptr;
 }
 
-// However the game ends, the file is the old one or the new one.
+// Writes the file in such a way that it is either the old or the new one, wherever the game ends.
 template <class State>
 void WriteState(foundation::IFileSystem& files, const std::string& path, const State& state) {
     files.SaveFile(NextOf(path), foundation::Json::Serialize(state, true));
@@ -136,7 +136,7 @@ void OfflineInventoryProvider::SaveLocalInventory(const InventoryState& newState
 }
 
 void OfflineInventoryProvider::UpdatePlayerId(std::string id) {
-    // It was the former player's, and the next one would take it over.
+    // Deletes the inventory from the time without an id. It was the former player's, and the next one would take it over.
     if (!m_playerId.empty()) DeleteInventoryStateUninitialised({}, m_fileSystem);
     m_playerId = std::move(id);
     m_catalog = nullptr;
@@ -182,7 +182,7 @@ CatalogStatePtr OfflineInventoryProvider::LoadLocalCatalog() {
 
 void OfflineInventoryProvider::SaveCatalog(const CatalogState& newState) {
     m_catalog = std::make_shared<CatalogState>(newState);
-    // It can be had anew.
+    // Errors are only logged, as the catalog can be fetched again.
     engine::Guarded(k_catalogFile, [&] { WriteState(m_fileSystem, PathOf(m_playerId, k_catalogFile), newState); });
 }
 

@@ -56,8 +56,9 @@ protected:
 
 private:
     std::string m_playerId;
-    InventoryStatePtr m_unsaved;  // newer than the file, for which the device had no room
-    CatalogStatePtr m_catalog;    // as it was last read or saved: the device may still be busy with the file, or have had no room for it
+    InventoryStatePtr m_unsaved;  // a state for which the device had no room; newer than the file
+    // the catalog as last read or saved; the file may be older, while the device writes it or has no room
+    CatalogStatePtr m_catalog;
     foundation::IFileSystem& m_fileSystem;
     const foundation::IResourceLoader& m_resourceLoader;
 };

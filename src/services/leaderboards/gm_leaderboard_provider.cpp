@@ -14,7 +14,7 @@ constexpr const char* k_leaderBoardKey = "leaderboard";
 constexpr const char* k_registerURLKey = "register";
 constexpr int k_flushingRecords = 100;
 
-// The flag may outlive whoever waits for it.
+// A callback that keeps whether the request succeeded. The flag is shared, as the callback may outlive the caller.
 struct ReportedSuccess {
     std::shared_ptr<bool> flag = std::make_shared<bool>(false);
 

@@ -29,7 +29,7 @@ class ICachableLeaderboardItem {
 public:
     virtual ~ICachableLeaderboardItem() = default;
     virtual std::shared_ptr<ICachableLeaderboardItem> GetCopy() const = 0;
-    // Whether the item is still true after a send that has left only these scores as they were.
+    // Whether the cached item is still up to date after scores were sent, of which only these have not changed.
     virtual bool IsRelevantToScoreTypes(const ScoreTypes& scoreTypes) const {
         return HasScoreType() && scoreTypes.Contains(GetScoreType());
     }

@@ -58,7 +58,7 @@ public:
     Fetch<MyTeamResponse> GetMyTeam(std::string leagueUrl);
     engine::Task<LeagueRegistrationStatus> PutRegistration(std::string leagueUrl);
 
-    // What the backend has, as far as it is known since the start.
+    // The scores that the backend has accepted, as far as this run knows.
     const Scores& LastAcceptedScores() const { return m_scoreCache; }
     // What the service remembers, for the debug pages.
     const LeaderboardCache& Cache() const { return m_leaderboardCache; }

@@ -16,7 +16,8 @@ constexpr const char* k_statesEndpoint = "/multiplayer/shared-states/states";
 
 std::string StateEndpoint(const std::string& stateId) { return k_statesEndpoint + ("/" + foundation::PathSegment(stateId)); }
 
-// The backend takes a whole state document, with the members of a response, of which only the record is filled.
+// The body of an update. The backend expects a whole state document like those in its answers, of which only the record is filled
+// in.
 std::string UpdateDocument(engine::Value record) {
     using Object = engine::Value::Object;
     const Object attributes{{"externalId", nullptr}, {"sharedStateData", std::move(record)}};
@@ -73,7 +74,8 @@ auto GMSharedStateService::CreateSharedState(std::string channel, engine::List<s
     if (!m_onlineAuthenticator.AuthenticatedAndOnline()) co_return std::nullopt;
     const SharedStateCreateRequestModel request{std::move(channel), {}, std::move(data), {}, std::move(playerIds)};
     auto route = m_gmService.Route(backend::MethodType::POST, k_statesEndpoint);
-    // After the others the state may have been made all the same, and a second try would make another one.
+    // These statuses are never retried. After all of them but 403 the state may exist already, and a second request would make
+    // another one.
     route.AddAcceptHeaders({SharedStateResponse::AcceptHeader}).AddExpectedErrors({403, 0, 408, 500, 502, 504});
     route.WithOutboundContentType(SharedStateCreateRequestModel::ContentType).WithBody(foundation::Json::Serialize(request));
     co_return co_await m_gmService.PerformManagedRoute<SharedStateResponse>(route.Build());

@@ -31,7 +31,8 @@ engine::Task<std::optional<SharedStateListResponse>> SharedStateService::GetAndB
     for (int offset = m_getListPageLimit; states.Count() < listing->meta.totalItems; offset += m_getListPageLimit) {
         const auto page = co_await m_service.GetSharedStateList(channel, offset, m_getListPageLimit, getDeletedStates);
         if (!page || page->WasError) co_return page;
-        // The listing may shift while it is read, and a state that came twice would be acted on twice.
+        // The listing may shift between two pages, so a state can come twice. Only new ones are added: the game would act twice on
+        // a repeated one.
         const int known = states.Count();
         for (const SharedStateResponseData& state : page->data) {
             if (std::ranges::find(states, state.id, &SharedStateResponseData::id) == states.end()) states.Add(state);

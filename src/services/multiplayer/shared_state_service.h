@@ -105,7 +105,7 @@ public:
     SharedStateCache& GetCache(bool deleted) { return deleted ? m_deletedCache : m_liveCache; }
 
 private:
-    static constexpr int k_noSession = 401;  // the next one may be shown the channel
+    static constexpr int k_noSession = 401;  // not a refusal of the channel: the next session may be allowed to read it
 
     void ForgetPlayer();
     // Fetches all pages: the first one with the states of all, each once; or the page that failed.

@@ -22,7 +22,7 @@ void PerformanceTrackerSaveHandler::Save() {
     for (const int count : m_performanceTracker.FrameRatesSeen()) seen.push_back(std::to_string(count));
     m_preferences.Set(FrameRatesCountedDataKey, m_performanceTracker.FramesCounted());
     m_preferences.Set(FrameRatesSeenDataKey, engine::Join(seen, ","));
-    m_preferences.Save();  // a phone may end the app in the background, without a word
+    m_preferences.Save();  // saved at once, as a phone may end an app in the background without a word
 }
 
 PerformanceTrackingService::PerformanceTrackingService(settings::IRemoteSettingsService& remoteSettingsService,
@@ -38,7 +38,7 @@ void PerformanceTrackingService::Init() {
     m_lastSceneTransitionDurationSeconds = m_time.RealNow();
 }
 
-// The game's own time may run quicker while a player hurries it, or stand still; the frames don't.
+// Counts frames by real time: the game's own time runs faster while a player hurries it, or stands still.
 void PerformanceTrackingService::Update() { m_performanceTracker.ProcessDelta(m_time.RealDelta(), false); }
 
 void PerformanceTrackingService::OnRemoteSettingsUpdated() {

@@ -6,7 +6,8 @@ namespace promo_play {
 
 namespace {
 
-// A kind that came after this version of the game has to be approved like the others.
+// Reads the kind of a legal document. A kind that this version of the game doesn't know becomes Other, and has to be approved as
+// well.
 struct LegalDocumentTypeForm : engine::DataForm<LegalDocumentType> {
     static void Read(LegalDocumentType& target, const engine::Value& from, engine::DataReader& reader) {
         if (from.IsText()) {

@@ -7,7 +7,7 @@
 
 namespace promo_play {
 
-// In whatever order.
+// Whether both maps hold the same entries, in any order.
 static bool DictionariesAreEqual(const engine::OrderedMap<std::string, int>& a, const engine::OrderedMap<std::string, int>& b) {
     return std::is_permutation(a.begin(), a.end(), b.begin(), b.end());
 }
@@ -37,7 +37,7 @@ void RedeemableSet::TakeOneOfEach() {
 void RedeemableSet::Add(const std::string& itemType, int count) {
     int* const held = ItemBalances.SetItemBalances.Find(itemType);
     if (!held) return;
-    if (*held == 0) isRedeemable.reset();  // the verdict was given without it
+    if (*held == 0) isRedeemable.reset();  // the server's verdict is out of date, as it was given without this item
     *held += count;
 }
 

@@ -6,7 +6,7 @@ namespace promo_play {
 
 // How a request ended. The player is shown name and number, and texts are keyed by the name: neither may change.
 enum class RequestResult {
-    None,  // also a refusal that has no result of its own, so it never means "not answered yet"
+    None,  // also stands for a refusal without a result of its own, so it doesn't mean "not answered yet"
     Success,
     SuccessGameAlreadyInProgress,
     SuccessDocumentsApproved,

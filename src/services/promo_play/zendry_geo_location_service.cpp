@@ -18,7 +18,7 @@ public:
     void Describe(engine::Fields& f) override { f("geoLocationInfo", geoLocationInfo); }
 };
 
-// An answer that can't be read allows nothing.
+// Reads the partner's answer. One that can't be read counts as "blocked".
 static GeoLocationInfo ReadGeoAnswer(const std::string& body) {
     return TryDeserialise<GeoLocationInfo>(body).value_or(GeoLocationInfo{GeoLocationStatus::Blocked});
 }

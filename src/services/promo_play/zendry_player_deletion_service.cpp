@@ -20,7 +20,7 @@ struct PlayerDeletionRequest {
     void Describe(engine::Fields& f) { f("playerId", playerId)("timestamp", timestamp); }
 };
 
-// Always with three digits of milliseconds.
+// The time as the partner expects it, always with three digits of milliseconds.
 std::string DeletionTimestamp(engine::DateTime utc) {
     const engine::CalendarDate date = utc.Calendar();
     return fmt::format("{:04}-{:02}-{:02}T{:02}:{:02}:{:02}.{:03}Z", date.year, date.month, date.day, date.hour, date.minute, date.second,

@@ -45,7 +45,7 @@ Task<bool> GmRemoteTestingConnector::ConnectAsync(int maxConnectRetries, int con
     for (int attempt = 1; attempt <= maxConnectRetries; ++attempt) {
         if (attempt > 1) co_await engine::Delay(m_setup.clock, engine::TimeSpan::Milliseconds(connectRetryTimeInMilliseconds));
         if (request != m_requests) co_return false;
-        // A handler connects once.
+        // Each attempt needs a new handler, as a handler connects only once.
         ReplaceHandler();
         const auto handler = m_webSocketHandler;
         if (!co_await handler->ConnectAsync()) continue;

@@ -31,7 +31,7 @@ void GmWebsocketProvider::OnClosed(backend::CloseStatusCode) {
     if (!m_reconnecting.IsTaken()) m_connected = false;
 }
 
-// Without an id there is nobody yet whom another line could be for.
+// Opens the line anew when the client announces a player. An empty id means that there is none yet.
 void GmWebsocketProvider::RefreshConnection(const std::string& playerId) {
     if (m_connected && !playerId.empty()) DisconnectAndReconnect();
 }
@@ -40,7 +40,7 @@ Task<> GmWebsocketProvider::DisconnectAndReconnect() {
     const auto held = co_await m_reconnecting.Take();
     if (!m_connected) co_return;
     co_await m_gmConnector.DisconnectAsync();
-    // Whoever has disconnected meanwhile is to stay so.
+    // Connects again, unless the owner has disconnected meanwhile.
     if (m_connected) m_connected = co_await Connect();
 }
 

@@ -71,7 +71,8 @@ void ConnectivityService::HandleUpdate(float) {
     const bool isForcedOffline = ConnectivityOverrideState == ConnectivityOverrideStates::OverrideToUnconnected;
     if (isForcedOffline || NetworkType() == NetworkReachability::NotReachable) {
         m_hasNetwork = false;
-    } else if (!m_hasNetwork && m_currentlyReachable) {  // not while what failed in the old network still keeps the game offline
+        // waits until a failure in the old network no longer keeps the game offline
+    } else if (!m_hasNetwork && m_currentlyReachable) {
         m_hasNetwork = true;
         OnNetworkReturned.RaiseEach("A listener to the network's return");
     }

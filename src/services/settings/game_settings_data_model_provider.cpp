@@ -45,7 +45,7 @@ engine::Value DataModelClass::WithReadableEntries(engine::Value json, const engi
             if (best) readable.push_back(*best);
             isOneUnknown |= !best;
         }
-        // It may be any of the earlier ones under another name, so none of these is withdrawn.
+        // An entry without a readable name may be any of the earlier ones, so all earlier entries that are missing now are kept.
         if (isOneUnknown && before && before->IsArray()) {
             std::ranges::copy_if(before->AsArray(), std::back_inserter(readable),
                                  [&](const engine::Value& entry) { return !FindEntry(json, list, list.IdOf(entry)); });

@@ -58,7 +58,7 @@ public:
         const auto model = TryGetDataModel(typeid(T));
         return model ? std::optional(static_cast<const T&>(*model)) : std::nullopt;
     }
-    // Of the class whose data calls itself so: "kq.lives-settings-model.v1".
+    // The entry of the class whose data has that type and version: "kq.lives-settings-model.v1".
     engine::Maybe<const Entry> TryGetEntry(std::string_view typeAndVersion) const;
 
 private:

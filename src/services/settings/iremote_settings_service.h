@@ -23,7 +23,7 @@ public:
         const auto* const model = dynamic_cast<const T*>(FindDataModel(typeid(T)).Get());
         return model ? std::optional(*model) : std::nullopt;
     }
-    // A copy of a model too, but a class that is not among the game's models is logged.
+    // A copy of the present model. Unlike TryGetDataModelCopy, it logs an error for a class that isn't among the game's models.
     template <class T>
     std::optional<T> GetDataModelCopy() const {
         auto copy = TryGetDataModelCopy<T>();

@@ -36,7 +36,7 @@ namespace {
 
 NetworkReachability BestReachability() {
     ifaddrs* links = nullptr;
-    // A device that doesn't tell may well have a network: the requests will show.
+    // If the device doesn't list its interfaces, a network is assumed; requests will show whether there is one.
     if (getifaddrs(&links) != 0) return NetworkReachability::ReachableViaLocalAreaNetwork;
     auto best = NetworkReachability::NotReachable;
     for (const ifaddrs* link = links; link; link = link->ifa_next) best = std::max(best, ReachabilityThrough(*link));

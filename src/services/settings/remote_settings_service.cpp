@@ -54,7 +54,7 @@ DataModelList LoadFromFileInResources(const foundation::IResourceLoader& resourc
             models.push_back(modelClass->Deserialise(json));
             models.back()->DataSource = GameSettingsDataModel::Source::Embedded;
         } catch (const engine::DataError&) {
-            // The merge reports the model as missing.
+            // An error isn't reported here, as the merge reports the missing model.
         }
     }
     return models;
@@ -91,6 +91,11 @@ bool RemoteSettingsService::RefreshSettingsFromContentEngine() {
     return true;
 }
 
+void RemoteSettingsService::TakeNewSettings() {
+    if (m_contentEngineService) m_contentEngineService->UpdateData();
+    if (m_isCatalogNew) RefreshSettingsFromContentEngine();
+}
+
 void RemoteSettingsService::HandleUpdate(float) {
     if (!m_contentEngineService) return;
     const IContentCatalogModel& catalog = m_contentEngineService->ContentData();
@@ -110,10 +115,11 @@ void RemoteSettingsService::LoadFromResourcesAndMerge() {
 }
 
 void RemoteSettingsService::LoadFromContentEngineAndMerge(const IContentCatalogModel& catalog) {
-    LoadFromResourcesAndMerge();  // what an earlier catalogue brought doesn't linger
+    LoadFromResourcesAndMerge();  // starts from the built-in values, so that nothing of an earlier catalogue stays
     Merge(catalog.GetOtaCatalog().BuildSettingsList(m_provider));
     m_hasPlayerChanged = m_playerId && *m_playerId != catalog.PlayerId();
     m_playerId = catalog.PlayerId();
+    m_isCatalogNew = false;
     OnRemoteSettingsUpdated.RaiseEach("OnRemoteSettingsUpdated");
 }
 

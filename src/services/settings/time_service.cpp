@@ -117,7 +117,8 @@ TimeService::TimeService(TimeServiceSetup setup)
       m_data(m_dataStoreManager->RegisterDeviceStorage<TimeDataStore>()),
       m_offsetHandler(*m_data) {
     m_setup.focusChanged.Add(this, &TimeService::OnFocusChanged);
-    // The uptime alone can't tell: the device may have been running for longer than before.
+    // Compares the device's boot id, as the uptime alone can't tell a restart: after it the device may have been running for longer
+    // than before.
     const bool isAnotherBoot = std::exchange(m_data->BootId, m_setup.uptime.BootId()) != m_setup.uptime.BootId();
     if (m_data->TimeType == settings::TimeType::None || isAnotherBoot || CurrentUptime() < m_data->UptimeAtSessionEnd) {
         SetSyncTime(m_setup.clock.UtcNow(), settings::TimeType::Local);
@@ -199,7 +200,7 @@ void TimeService::OnChanceToSync(bool isThere) {
 }
 
 engine::Task<> TimeService::SyncUnlessDone() {
-    const auto held = co_await m_asking.Take();  // the answer that is awaited may be lost
+    const auto held = co_await m_asking.Take();  // waits for a request that is under way, and asks again if that one fails
     if (TimeType() != settings::TimeType::Remote) co_await CheckRemoteTime();
 }
 
@@ -216,7 +217,8 @@ void TimeService::OnFocusChanged(bool hasFocus) {
 engine::Task<> TimeService::CheckRemoteTime() {
     const std::int64_t asked = CurrentUptimeWithoutDebugOffsets();
     const std::optional<DateTime> time = co_await GetRemoteTimeAsync();
-    // While the app is put away the answer waits with it, and then tells the time of before.
+    // While the app is put away, an answer waits with it. When it is read so late, it tells the time of before, and the backend is
+    // asked again.
     if (CurrentUptimeWithoutDebugOffsets() - asked > k_timeoutSeconds + 1) {
         co_await CheckRemoteTime();
     } else if (time) {

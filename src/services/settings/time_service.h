@@ -81,7 +81,7 @@ public:
 
     // Asks the backend, for five seconds at the most. Until it has answered it is asked again whenever focus or network return.
     engine::Task<> CompleteInitialisation();
-    // Asks, unless the backend has told the time already.
+    // Asks the backend, unless it has told the time already.
     engine::Task<> SyncUnlessDone();
 
     // The game's time; can be asked from any thread.
@@ -108,7 +108,7 @@ public:
 private:
     engine::Task<> CheckRemoteTime();
     engine::Task<std::optional<engine::DateTime>> GetRemoteTimeAsync();
-    // The caller holds the lock.
+    // Sets the moment from which the time is counted. The caller holds the lock.
     void Anchor(engine::DateTime time, settings::TimeType type) const;
     void Commit();
     void OnFocusChanged(bool hasFocus);
@@ -120,7 +120,7 @@ private:
     TimeOffsetHandler m_offsetHandler;
     engine::TaskLock m_asking;
 
-    mutable std::mutex m_lock;                       // for the anchor, which a reader may have to set anew
+    mutable std::mutex m_lock;                       // protects the anchor, which readers on any thread may have to set anew
     mutable bool m_isBeforeAnchor = false;           // the uptime has gone back, and the device's clock stands in
     mutable std::atomic<bool> m_mustCommit = false;  // left to the main thread
 };

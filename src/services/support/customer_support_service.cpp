@@ -16,7 +16,7 @@ namespace {
 
 constexpr int k_alreadyReportedCode = 409, k_unprocessableIdCode = 422;
 
-// What follows the separator, if that stands in it exactly once.
+// The id without the address in front: the part after the separator, if that occurs exactly once.
 std::string SanitiseResourceId(const std::string& resourceId, std::string_view separator) {
     const std::size_t first = resourceId.find(separator);
     if (first == std::string::npos || first != resourceId.rfind(separator)) return resourceId;

@@ -29,7 +29,7 @@ public:
     void OpenStorePage() override {}
 };
 
-// A store that has only its page.
+// For stores that have a page for ratings, but no question within the game.
 class RateUsAndroidProvider : public IRateUsProvider {
 public:
     RateUsAndroidProvider(IRateUsPlatform& platform, const foundation::BuildData& build) : m_platform(platform), m_build(build) {}
@@ -44,7 +44,7 @@ private:
     const foundation::BuildData& m_build;
 };
 
-// One that can ask within the game.
+// For the store that can ask for a rating within the game.
 class RateUsGpProvider : public engine::Living, public RateUsAndroidProvider {
 public:
     using RateUsAndroidProvider::RateUsAndroidProvider;

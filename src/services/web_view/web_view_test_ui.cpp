@@ -36,7 +36,7 @@ private:
         m_webViewUI->LoadURL(m_urlText->Text());
     }
     void OpenLocalFile() { m_webViewUI->LoadLocalFile("webview", "test.html"); }
-    // A text of JSON's is one of the script's too.
+    // Sends the typed text to the page, as a JSON string, which is also a valid string of its script.
     void SendData() {
         if (!m_webViewUI->IsVisible()) return debug::MenuNote::Show(Object().GetStage(), "Open a page first.");
         m_webViewUI->EvaluateJS("receiveData(" + engine::WriteJson(m_webViewData->Text()) + ")");

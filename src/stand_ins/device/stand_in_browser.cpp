@@ -15,7 +15,7 @@ namespace {
 constexpr const char* k_closePage = "Close";
 constexpr const char* k_noRealAccount = "No real account is used";
 
-// What stands between the two marks; the text goes on behind them. The stand-in's pages need no more of a parser.
+// Takes the text between the next two marks, and moves `text` on behind them. The stand-in's pages need no more of a parser.
 std::optional<std::string> TakeBetween(std::string_view& text, std::string_view before, std::string_view after) {
     const std::size_t mark = text.find(before);
     const std::size_t end = mark == text.npos ? mark : text.find(after, mark + before.size());
@@ -43,7 +43,7 @@ public:
         if (visible) Present();
     }
 
-    // A sheet has no use for these.
+    // Settings of a real web view, which a sheet has no use for.
     void SetMargins(web_view::WebViewMargins) override {}
     void SetTextZoom(int) override {}
     void ClearCookies() override {}

@@ -14,7 +14,7 @@ using engine::SceneObject;
 
 namespace {
 
-// Added in code: the templates name nothing that a Production build lacks.
+// A button of a sheet. It is added in code, because templates also exist in Production builds, which don't have this class.
 class OutcomeButton : public engine::Component {
 public:
     void Offer(engine::TaskSource<std::string> chosen) {

@@ -54,7 +54,8 @@ std::vector<EventRun> EventRun::Listed(Server& server) {
     std::vector<EventRun> runs;
     for (const std::string& name : server.Content().List("events")) {
         if (!server.RunsCalendar() && !server.Content().IsOfTester("events/" + name + "/event.json")) continue;
-        engine::Guarded("The calendar", [&] { AddListed(server, name, runs); });  // a slip in one event takes no other away
+        // an error in one event is logged, and the others are listed all the same
+        engine::Guarded("The calendar", [&] { AddListed(server, name, runs); });
     }
     return runs;
 }

@@ -33,7 +33,7 @@ std::set<fs::path> FilesOf(const fs::path& source) {
     return files;
 }
 
-// Changes whenever one of the files does.
+// A checksum of names, sizes and dates, which changes whenever one of the files does.
 std::string SignatureOf(const fs::path& source) {
     foundation::Md5 sum;
     for (const fs::path& file : FilesOf(source)) {
@@ -42,7 +42,8 @@ std::string SignatureOf(const fs::path& source) {
     return foundation::HexText(sum.Finish());
 }
 
-// The same files give the same bytes on every machine, for the built-in manifest names archives by their hash.
+// Writes the archive with fixed dates, so that the same files give the same bytes on every machine: the built-in manifest names
+// archives by their hash.
 void WriteArchive(const fs::path& folder, const fs::path& archive) {
     constexpr zip_uint16_t k_dosDate = (44 << 9) | (1 << 5) | 1;  // 2024-01-01
     std::unique_ptr<zip_t, decltype(&zip_discard)> zip(zip_open(archive.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr), &zip_discard);

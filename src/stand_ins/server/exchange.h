@@ -41,7 +41,7 @@ struct Delivery {
     double bytesPerSecond = 0;  // as fast as it goes when 0
     Trouble trouble = Trouble::None;
 
-    // How long the door pauses after each piece, to keep the speed.
+    // How long the door pauses after each piece, so as not to exceed bytesPerSecond.
     double PauseSeconds() const { return bytesPerSecond > 0 ? 0.05 : 0; }
     std::uint64_t PieceSize(std::uint64_t atMost) const;
 };

@@ -29,7 +29,7 @@ struct Sweepstakes {
     // The sweepstakes with that id; refuses the call with 410 when there is none.
     static Sweepstakes Find(const Call& call, const std::string& id);
     bool IsOpenWherePlayerIs(const Call& call) const;
-    // Refuses the call outside the time from the start until then, and for a player who is elsewhere.
+    // Refuses the call before the start of the sweepstakes, after `end`, and for a player in another country.
     void RequireOpenUntil(const Call& call, engine::DateTime end) const;
     std::string GameInstanceOf(const std::string& account) const { return account + "@" + id; }
     std::int64_t Amount(std::string_view rule) const { return Required(rules, rule).AsInteger(); }

@@ -26,7 +26,7 @@ Array NamesOfRivals(const Value& looks) {
     return names;
 }
 
-// He has signed in, and shows his own name and photograph.
+// The profile of the one rival who has signed in at a network, with the name and photograph of his account there.
 Value SignedInRival(Server& server, const Value& looks) {
     return Object{{"AvatarName", "SocialPicture"},
                   {"PlayerName", ""},
@@ -51,7 +51,7 @@ std::vector<Rival> Rival::Of(Server& server, const std::string& board, const Val
     for (int place = 0; place < count && !names.empty(); ++place) {
         const Value profile =
             Object{{"AvatarName", chance.Choose(Required(looks, "avatars").AsArray())}, {"PlayerName", chance.Take(names)}};
-        // Each plays in spells of his own, so that they overtake each other; no score ever falls.
+        // Rivals play in spells, each in a rhythm of his own, so that they overtake each other. No score ever falls.
         const double pace = std::pow(1 - static_cast<double>(place) / count, 2);
         const double rhythm = 2 * std::numbers::pi / k_pointsOfOneSitting, phase = chance.Unit() * 2 * std::numbers::pi;
         const double effort = best + (std::sin(best * rhythm + phase) - std::sin(phase)) / rhythm * 0.8;

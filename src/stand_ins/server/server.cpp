@@ -143,7 +143,8 @@ void Server::ClearFaults() {
 }
 
 Fault Server::TakeFault(const Request& request) {
-    if (request.target.starts_with("/stand-in/")) return {};  // the tester can always take a fault back
+    // calls to the stand-in itself never fail, so that a tester can always take a fault back
+    if (request.target.starts_with("/stand-in/")) return {};
     const auto fault = std::ranges::find_if(m_faults, [&](const Fault& candidate) {
         return request.target.starts_with(candidate.path) && (candidate.method.empty() || candidate.method == request.method);
     });

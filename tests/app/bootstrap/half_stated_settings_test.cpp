@@ -7,13 +7,13 @@
 #include "rules/config/ftue_settings.h"
 #include "services/settings/remote_settings_service.h"
 
-// The studio changes one value of a feature, and the others stay as the app has them.
+// The studio's remote settings state only one value of a feature; the others stay as the app has them.
 
 namespace bootstrap {
 
 class HalfStatedSettings : public Journey {
 protected:
-    // The game has them from an earlier run, and no network now.
+    // Starts the game with these remote settings, which it has from an earlier run; now it has no network.
     void StartWith(const std::string& type, const std::string& payload) {
         server.Content().Put("settings/Half.json", R"({"type": ")" + type + R"(", "payload": )" + payload + "}");
         StartLevel();
@@ -45,7 +45,7 @@ TEST_F(HalfStatedSettings, OtherFirstDeedsLeaveTheTutorialsDice) {
     EXPECT_EQ(Account().FixedFTUESequences()->DiceRoll.TryGetNext(), 7);
 }
 
-// Without a tutorial he plays its variation "Skipped", in which chance decides from the start.
+// A player without a tutorial has the settings' variation "Skipped", in which dice fall by chance from the start.
 TEST_F(HalfStatedSettings, OtherFirstDeedsSettleNoDiceForAVariationThatHasNone) {
     StartWith("kq.ftue-settings-model.v1", R"({"Priority": 1, "InitialProperties": ["CY0"]})");
     EXPECT_THAT(Service<config::FTUESettingsProviderService>().GetSettings().InitialProperties, testing::ElementsAre("CY0"));

@@ -8,7 +8,7 @@ using engine::Value;
 
 namespace {
 
-// A member or an item, with what holds it.
+// Where a member of an object, or an item of a list, stands.
 struct Place {
     Value* holder;
     std::size_t index;
@@ -81,7 +81,8 @@ std::string Breaker::Break(Value& value) {
 
 std::string Breaker::BreakFile(std::string& bytes) {
     const bool isData = bytes.starts_with('{') || bytes.starts_with('[');
-    // With another value in it a clip may hide a menu for good, and is sound nevertheless: nobody can tell that it isn't meant to.
+    // The values of clips are left alone. A clip with another value is still valid, and may hide a menu for good: no check can tell
+    // that this isn't meant.
     const bool isClip = bytes.find(R"("Type": "Clip")") != bytes.npos;
     if (isData && !isClip && m_chance.Int(5) > 0) {
         Value value = engine::ParseJson(bytes);

@@ -14,12 +14,12 @@ class Breaker {
 public:
     explicit Breaker(engine::Random& chance) : m_chance(chance) {}
 
-    // What a text may name from now on in place of what it should, such as the very file in which it stands.
+    // Names that texts may get in place of their own, such as the very file in which the text stands.
     void Confuse(std::vector<std::string> names) { m_names = std::move(names); }
 
-    // One thing, anywhere in the value. Answers what.
+    // Breaks one thing, anywhere in the value. Returns what it did.
     std::string Break(engine::Value& value);
-    // A file: one thing in it, or, now and then and in clips always, its bytes.
+    // Breaks a file: mostly one value in it, but now and then, and in clips always, its bytes.
     std::string BreakFile(std::string& bytes);
 
 private:

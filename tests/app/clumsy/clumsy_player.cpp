@@ -92,7 +92,7 @@ ClumsyPlayer::ClumsyPlayer(int seed) : m_chance(static_cast<std::uint64_t>(seed)
     setup.height = screen.y;
     static constexpr float k_speeds[] = {60, 60, 60, 20, 5};
     setup.framesPerSecond = k_speeds[Draw(std::size(k_speeds))];
-    // The game's own news of what he has met.
+    // The errors by which the game reports the troubles that this player meets.
     for (const char* news :
          {"A tester wanted this call to fail", "ConnectionError", "The token is unknown or has expired", "OnPurchaseFailed",
           "This player has been removed", "The connection is lost", "Generic exception saving inventory to GM", "Can't write"})
@@ -106,7 +106,8 @@ void ClumsyPlayer::BeginSomewhere() {
     if (isNew) Start();
     RunFrames(60);
     SwitchOff();
-    // Else the tablet's game is another one, until he signs in on both.
+    // In one of three stories the tablet begins without the phone's game: it has a game of its own until the player signs in on
+    // both.
     if (Draw(3) > 0) std::filesystem::copy(phone.Path(), m_tablet.Path(), std::filesystem::copy_options::recursive);
 }
 
@@ -156,7 +157,7 @@ void ClumsyPlayer::TakeADevice() {
 }
 
 void ClumsyPlayer::Take(const TempFolder& device) {
-    if (!m_fillings.empty()) {  // what he has played there since found no room, and what he was promised neither
+    if (!m_fillings.empty()) {  // the device was full, so neither his latest progress nor his open offers were saved there
         m_promises.ReleaseFrom(DeviceName());
         m_promises.ForgetOffers();
     }
@@ -167,7 +168,7 @@ void ClumsyPlayer::Take(const TempFolder& device) {
 }
 
 void ClumsyPlayer::PressAButton() {
-    // What leads on he likes best. What he doesn't know yet makes him curious.
+    // The player likes best the buttons that lead on, and is curious about those that he doesn't know yet.
     std::vector<Tappable> buttons = AllTappable();
     if (buttons.empty()) {
         TryTakeACard();
@@ -221,7 +222,7 @@ void ClumsyPlayer::PressWithoutLooking() {
     Tap(size * glm::vec2(m_chance.Float(), m_chance.Float()));
 }
 
-// So two screens are asked for in one frame, or one while the other one is left.
+// Presses two buttons in one frame. So two screens are asked for at once, or one while the other one is left.
 void ClumsyPlayer::PressWithBothThumbs() {
     const std::vector<Tappable> buttons = AllTappable();
     if (buttons.empty()) return;
@@ -236,7 +237,7 @@ void ClumsyPlayer::PressWithBothThumbs() {
     }
 }
 
-// As one swaps two pieces.
+// Swipes a short way, as one does to swap two pieces.
 void ClumsyPlayer::Swipe() {
     const glm::vec2 size = Game().Engine().GetScreen().Size();
     const glm::vec2 from = size * glm::vec2(m_chance.Float(0.05f, 0.95f), m_chance.Float(0.25f, 0.78f));
@@ -244,7 +245,7 @@ void ClumsyPlayer::Swipe() {
     Journey::Swipe(from, from + (Draw(2) ? glm::vec2(way, 0) : glm::vec2(0, way)));
 }
 
-// As one moves a page.
+// Drags a long way, as one does to move a page.
 void ClumsyPlayer::Drag() {
     const glm::vec2 size = Game().Engine().GetScreen().Size();
     const float from = m_chance.Float(0.2f, 0.8f), to = m_chance.Float(0.2f, 0.8f);
@@ -257,7 +258,7 @@ void ClumsyPlayer::GoBack() {
     for (int times = 1 + Draw(2); times > 0; --times) PressBackKey();
 }
 
-// While something that he has won at an event is still on its way to him.
+// Closes a screen while something that the player has won at an event is still on its way to him.
 void ClumsyPlayer::CloseTooEarly() {
     static constexpr const char* k_collected[] = {"TokenRed", "minigame-dig-tokens", "picture-reveal-tokens", "collectible-item",
                                                   "event-board-tokens"};
@@ -275,11 +276,12 @@ void ClumsyPlayer::CloseTooEarly() {
     Tap(cross->place);
 }
 
-// A message or the phone's menu lies over the game, which goes on; or the phone lies there for minutes or days. He may just have touched
-// something.
+// The game loses the focus. Either a message or the phone's menu lies over it, and it goes on; or the phone is put aside for
+// minutes or days. The player's finger may rest on something at that moment.
 void ClumsyPlayer::LookAway() {
     const auto send = [this](InputKind kind, std::int64_t number, glm::vec2 place = {}) {
-        Game().Engine().GetInput().Send({.kind = kind, .number = number, .position = place});  // of the game that runs by now
+        // Asks for the game each time, because another one may run by now.
+        Game().Engine().GetInput().Send({.kind = kind, .number = number, .position = place});
     };
     const std::vector<Tappable> buttons = AllTappable();
     const std::optional<glm::vec2> held = !buttons.empty() && Draw(2) ? std::optional(m_chance.Choose(buttons).place) : std::nullopt;
@@ -301,7 +303,7 @@ void ClumsyPlayer::LookAway() {
     RunFrames(1);
 }
 
-// His phone, or he drags the border of a split screen.
+// The player folds or unfolds his phone, or drags the border of a split screen.
 void ClumsyPlayer::FoldOrUnfold() {
     const glm::ivec2 size = k_screens[Draw(std::size(k_screens))];
     Note(fmt::format("has a screen of {} by {}", size.x, size.y));
@@ -309,17 +311,18 @@ void ClumsyPlayer::FoldOrUnfold() {
     Game().Engine().GetScreen().SetNotch(0, 0, 0, Draw(2) * size.y / 20);
 }
 
-// Levels last longer than a test may.
+// Brings the level near its end, because levels last longer than a test may.
 void ClumsyPlayer::HastenTheLevel() {
     const auto scene = match_scene::MatchGameSceneMono::Instance();
     const auto service = scene ? scene->Services().sessionService : nullptr;
-    const bool isTaught = !service || Highlighting().Highlighting();  // what he is shown can't end a level
+    // A level must not end while the tutorial shows something in it.
+    const bool isTaught = !service || Highlighting().Highlighting();
     if (isTaught || !service->IsActiveMode(match_scene::ZELKMatchGameSessionModeEnum::OpenPlay) || service->Session().Moves() < 2) return;
     Note("ends the level");
     Draw(3) ? Game().ReachObjectives() : service->Session().SetMoves(1);
 }
 
-// Of a friend's message or an advert.
+// Starts the game by a link, such as one in a friend's message or an advert.
 void ClumsyPlayer::FollowALink() {
     static constexpr const char* k_targets[] = {"FullShop",
                                                 "CuratedShop",
@@ -336,7 +339,7 @@ void ClumsyPlayer::FollowALink() {
     RunFrames(1);
 }
 
-// Signs out or in, as far as he gets.
+// Signs out or in. Buttons that don't come up are passed over, so the player may also end halfway.
 void ClumsyPlayer::ChangeWhoPlays() {
     if (Screen() != k_idle) return;
     Note("changes who plays");
@@ -347,8 +350,8 @@ void ClumsyPlayer::ChangeWhoPlays() {
         Journey::Tap(button, 30);
 }
 
-// He plays in a tunnel, and opens the game on his other device before this one has a network again. Where he only looks at it there, it
-// is no other game.
+// The player goes on without a network, and opens the game on his other device before this one has a network again. If he only
+// looks at the game there, he must not be asked which of two games he keeps.
 void ClumsyPlayer::LookAtTheOtherDevice() {
     if (!CanPlayOn()) return;
     const TempFolder& own = *m_device;
@@ -363,10 +366,11 @@ void ClumsyPlayer::LookAtTheOtherDevice() {
     RunFrames(300);
     const auto belongings = [&] {
         const std::string note = atBackend("SavedBelongings");
-        return note.substr(note.find(' ') + 1);  // after the save that it is about
+        return note.substr(note.find(' ') + 1);  // without the note's first word, the tag of its save
     };
     const std::string sent = belongings();
-    // Else his two games went apart earlier. A device that was full may hold an older one than it has sent.
+    // Whether both devices have the same game. Otherwise his games went apart earlier, or a device that was full holds an older one
+    // than it has sent.
     const bool isCommon = !m_mayFill && atBackend("ClientSaveTag") == Account().ClientSaveTag().Tag();
     Game().Network().SetOnline(false);
     Note("plays in a tunnel");
@@ -384,7 +388,7 @@ void ClumsyPlayer::LookAtTheOtherDevice() {
     EXPECT_FALSE(isAsked && hasOnlyLooked) << "which game he keeps, though there is only one";
 }
 
-// He deletes the game, and has just paid for something that hasn't come yet.
+// The player deletes the game and installs it again, just after he has paid for something that hasn't come yet.
 void ClumsyPlayer::InstallAnew() {
     if (!m_mayInstallAnew || Screen() != k_idle) return;
     Note("pays, deletes the game and installs it again");
@@ -406,7 +410,7 @@ void ClumsyPlayer::LoseOrFindTheNetwork() {
     Game().Network().SetOnline(isOnline);
 }
 
-// Requests are refused, delayed or lost, or carried out with the answer lost.
+// Has the servers refuse, delay or lose requests, or carry them out and lose the answer.
 void ClumsyPlayer::TroubleTheServers() {
     using enum stand_ins::Trouble;
     static constexpr const char* k_methods[] = {"", "", "GET", "PUT", "POST"};
@@ -425,7 +429,7 @@ void ClumsyPlayer::TroubleTheServers() {
     server.AddFault(fault);
 }
 
-// With films, say: what the game has stored stays, but there is no room for anything newer.
+// Fills the device, as with films: what the game has saved stays, but there is no room for anything newer.
 void ClumsyPlayer::FillTheDevice() {
     if (!m_mayFill) return;
     Note("has no room on the device");
@@ -436,7 +440,7 @@ void ClumsyPlayer::FillTheDevice() {
         if (entry.is_regular_file() && !file.ends_with(".new")) files.push_back(file);
     }
     for (const std::string& file : files) {
-        // Under the names that new versions have while they are written.
+        // Folders take the names under which new versions of the files would be written.
         for (const std::string& name : {file + ".new.new", file.substr(0, file.rfind('.')) + ".staging.ds.new"}) {
             std::error_code isThere;
             if (std::filesystem::create_directory(name, isThere)) m_fillings.push_back(name);
@@ -446,7 +450,7 @@ void ClumsyPlayer::FillTheDevice() {
 
 void ClumsyPlayer::EndTheTrouble() {
     Note("has no more trouble");
-    // He may look away before anything is saved again.
+    // The player may leave the device before the game has saved there again.
     if (!m_fillings.empty()) m_promises.ReleaseFrom(DeviceName());
     for (const std::string& filling : std::exchange(m_fillings, {})) std::filesystem::remove(filling);
     server.ClearFaults();
@@ -470,7 +474,7 @@ void ClumsyPlayer::TroubleTheStore() {
                      device.store.timeUntilApproval.TotalSeconds() / 3600));
 }
 
-// The sweepstakes' partner sends some to all who play.
+// The sweepstakes' partner sends tickets to all who play.
 void ClumsyPlayer::GetTickets() {
     for (const stand_ins::EventRun& run : stand_ins::EventRun::Listed(server)) {
         if (run.name != "Sweepstakes") continue;
@@ -481,7 +485,7 @@ void ClumsyPlayer::GetTickets() {
     }
 }
 
-// Another player has met him on the board.
+// Another player, who has met this one on the board, leaves a trade in his inbox.
 void ClumsyPlayer::GetTrade() {
     const auto backend = foundation::ServiceManager::Get<backend::GameManagerService>();
     if (!backend || backend->Id().empty()) return;
@@ -489,7 +493,7 @@ void ClumsyPlayer::GetTrade() {
     LeaveTrade(server, clock.now, backend->Id(), TradeRecord(backend->Id(), "InGameBoostShuffle", Draw(2) ? 3 : -3));
 }
 
-// Sweepstakes run in the first two.
+// Takes the player to another country. Sweepstakes are held in the first two.
 void ClumsyPlayer::Travel() {
     static constexpr const char* k_countries[] = {"GB", "CA", "FR"};
     const char* const country = k_countries[Draw(std::size(k_countries))];
@@ -497,7 +501,7 @@ void ClumsyPlayer::Travel() {
     server.SetSwitch("geo", engine::Value::Object{{"type", "allowed"}, {"country", country}, {"region", ""}});
 }
 
-// The studio takes some back for a while.
+// The studio withdraws some events for a while.
 void ClumsyPlayer::MissEvents() {
     server.SetSwitch("withdrawn", engine::Value::Array{});
     const bool isAnyWithdrawn = Draw(2);
@@ -518,13 +522,14 @@ void ClumsyPlayer::GetMoreOrLessTime() {
     const std::string& event = events[static_cast<std::size_t>(Draw(static_cast<int>(events.size())))];
     const int days = 1 + Draw(9);
     Note(fmt::format("has {} days for {}", days, event));
-    // One that comes back to the calendar begins anew.
+    // An event that isn't listed begins anew when it comes back to the calendar, and so its rewards do, too.
     const auto isIt = [&](const stand_ins::EventRun& run) { return run.name == event; };
     if (std::ranges::none_of(stand_ins::EventRun::Listed(server), isIt)) m_promises.ForgetRewardsOf("events/" + event);
     Reschedule(event, {{"days", days}});
 }
 
-// One at a time; the studio takes the one before back. He hears of them at once, whatever he is doing.
+// The studio changes the settings of one feature, and takes back its change before. The game learns of both at once, whatever the
+// player is doing.
 void ClumsyPlayer::GetOtherSettings() {
     static const engine::Value s_settings = engine::ParseJson(engine::ReadFile("tests/app/clumsy/settings.json").value());
     auto [type, payload] = s_settings.AsObject()[static_cast<std::size_t>(Draw(static_cast<int>(s_settings.AsObject().size())))];
@@ -535,7 +540,7 @@ void ClumsyPlayer::GetOtherSettings() {
     if (!backend || backend->Id().empty()) return;
     foundation::ServiceManager::Get<dlc::ContentEngineService>()->SwitchUser();
     RunFrames(20);
-    // In these frames he may have ended the game.
+    // The player may have ended the game in these frames.
     if (const auto service = foundation::ServiceManager::Get<settings::RemoteSettingsService>())
         service->RefreshSettingsFromContentEngine();
 }
@@ -543,13 +548,13 @@ void ClumsyPlayer::GetOtherSettings() {
 testing::AssertionResult ClumsyPlayer::FindBack() {
     constexpr int k_framesBetweenLooks = 15;
     EndTheTrouble();
-    std::map<std::string, int> tries;  // what he has pressed least often comes first
+    std::map<std::string, int> tries;  // how often he has pressed each button; the least pressed comes next
     int looksAtTheHand = 0;
     std::string lessonBefore;
     for (int look = 0; look < 4 * k_patience / k_framesBetweenLooks; ++look) {
         if (CanPlayOn()) return SeesWhatHeHas();
         const std::string lesson = Highlighting().Highlighting() ? ShownStep() : "";
-        // The next lesson's hand takes a moment to come.
+        // The hand of the tutorial's next step takes a moment to come.
         const bool isSameLesson = std::exchange(lessonBefore, lesson) == lesson && !lesson.empty();
         looksAtTheHand = isSameLesson ? looksAtTheHand + 1 : 0;
         if (looksAtTheHand > 3) {
@@ -559,7 +564,7 @@ testing::AssertionResult ClumsyPlayer::FindBack() {
             continue;
         }
         const std::vector<Tappable> buttons = AllTappable();
-        // Another scratch card, say, would keep him for a minute, and so would all that the shop sells.
+        // Buttons that lead on into something new, or into the shop, come later: another scratch card, say, would keep him for a minute.
         const auto reluctance = [&](const Tappable& button) {
             return tries[Screen() + button.name] + (LeadsOn(button.name) || LeadsToTheShop(button.name) ? 3 : 0);
         };
@@ -569,9 +574,9 @@ testing::AssertionResult ClumsyPlayer::FindBack() {
             ++tries[Screen() + next->name];
             Tap(next->place);
         } else if (Screen().starts_with("FSShowAdFlow") && Draw(8) == 0) {
-            LookAway();  // nobody tells of the end of an advert that went wrong, so he wonders
+            LookAway();  // an advert that went wrong may never report its end, so the player leaves the game and comes back
         } else if (next != buttons.end() || !TryTakeACard()) {
-            Draw(3) ? PressWithoutLooking() : Drag();  // not all that one can touch is a button, or in sight
+            Draw(3) ? PressWithoutLooking() : Drag();  // what can be touched isn't always a button, or in sight
         }
         RunFrames(k_framesBetweenLooks);
     }
@@ -579,8 +584,8 @@ testing::AssertionResult ClumsyPlayer::FindBack() {
     return testing::AssertionFailure() << Situation();
 }
 
-// Ceremonies hold back from the counters what they show, and have released all of it when the board is idle. By then he has also seen what
-// an event has given him on a screen that he closed.
+// Whether the counters show all that the player has. Ceremonies hold back from the counters what they show, and must have released
+// all of it when the board is idle. By then he must also have seen what an event has given him on a screen that he closed.
 testing::AssertionResult ClumsyPlayer::SeesWhatHeHas() {
     std::string heldBack;
     const auto isAllShown = [&] {
@@ -631,7 +636,8 @@ void ClumsyPlayer::Tap(glm::vec2 place) {
     }
 }
 
-// Whatever the servers answer: phones that send the same again and again would bring them down, and empty their batteries.
+// Fails if the game sends the same request again and again, whatever the servers answer: that would bring them down, and empty the
+// phones' batteries.
 void ClumsyPlayer::ExpectNoCallWithoutEnd() {
     constexpr int k_seconds = 10, k_most = 30;
     m_framesUntilCount = k_seconds * 60;
@@ -645,7 +651,7 @@ void ClumsyPlayer::ExpectNoCallWithoutEnd() {
 void ClumsyPlayer::RunFrames(int frames) {
     for (; frames > 0; --frames) {
         Game().RunFrame();
-        // Most stay the players that they are, so that there is something to count.
+        // Most players don't delete their account, so that there is something to compare at the end.
         if (!m_mayDelete && Screen() == "FSDeleteDataWarningPopup") PressBackKey();
         if (Game().Engine().IsQuitting()) Take(*m_device);
         if (IsTelling() && Screen() != m_lastScreen) Note("comes from " + std::exchange(m_lastScreen, Screen()));

@@ -6,29 +6,29 @@
 
 namespace clumsy {
 
-// He presses whatever there is, often twice, on a phone and a tablet that play one account. Meanwhile the network, the
+// A player who presses whatever there is, often twice, on a phone and a tablet that play one account. Meanwhile the network, the
 // servers, the clocks and the batteries do what they like. All chance comes from one seed, so the seed repeats his story.
 class ClumsyPlayer : public EventJourney {
 protected:
     explicit ClumsyPlayer(int seed);
 
-    // Somewhere in the game, with something of everything.
+    // Begins somewhere in the game, with an account that has something of everything.
     void BeginSomewhere();
-    // Until the battery is out. From every fourth screen that he hasn't seen before he looks for a way back at once.
+    // Plays until the battery is empty. From every fourth screen that is new to him, the player looks for a way back at once.
     void PlayForAWhile();
-    // Nothing troubles him any more, and he looks for a way to go on playing.
+    // Ends all troubles. Fails if the player then finds no way to go on playing.
     testing::AssertionResult FindBack();
     void ComeBackToEveryDevice();
 
     void BeginWithAnAccount();
     void Take(const TempFolder& device);
     void PressAButton();
-    // Of those that lie there to be picked and are no buttons, such as a scratch card's slots; false when there are none.
+    // Takes one of the cards that can be picked and are no buttons, such as a scratch card's slots; false when there are none.
     bool TryTakeACard();
     void HastenTheLevel();
     void Tap(glm::vec2 place);
     void RunFrames(int frames);
-    // On the console, when CLUMSY_DIARY is set.
+    // Writes an action into the diary, which goes to the console when CLUMSY_DIARY is set.
     void Note(const std::string& deed);
     int Draw(int end) { return m_chance.Int(end); }
 
@@ -42,7 +42,7 @@ private:
     };
     static const std::vector<Habit> k_habits;
 
-    // What he does.
+    // What the player does.
     void WriteSomething();
     void PressWithoutLooking();
     void PressWithBothThumbs();
@@ -58,7 +58,7 @@ private:
     void LookAtTheOtherDevice();
     void InstallAnew();
 
-    // What befalls him.
+    // What happens to the player.
     void LoseOrFindTheNetwork();
     void TroubleTheServers();
     void EndTheTrouble();
@@ -80,15 +80,15 @@ private:
     const TempFolder m_tablet;
     const TempFolder* m_device = nullptr;
     std::vector<std::string> m_fillings;
-    bool m_mayDelete = false;  // his account
-    bool m_mayFill = false;    // his devices
+    bool m_mayDelete = false;  // whether he may delete his account
+    bool m_mayFill = false;    // whether his devices may run out of room
     bool m_mayInstallAnew = false;
-    std::map<std::string, int> m_presses;  // by screen and button
-    std::set<std::string> m_screens;       // that he has been on
+    std::map<std::string, int> m_presses;  // how often he has pressed each button, by screen and button
+    std::set<std::string> m_screens;       // the screens that he has seen
     std::string m_lastScreen;
     std::size_t m_notedErrors = 0;
     int m_framesUntilCount = 0;
-    std::map<std::string, int> m_calls;  // of the servers, as last counted
+    std::map<std::string, int> m_calls;  // the number of calls to the servers when they were last counted
 };
 
 }  // namespace clumsy

@@ -37,7 +37,7 @@ const Value::Object& Settings() {
         Value::Object settings = ReadData("tests/app/clumsy/settings.json").AsObject();
         const Value builtIn = ReadData("assets/Settings/GameSettings.json");
         for (const Value::Member& model : builtIn.Find("DataModels")->AsObject()) {
-            constexpr std::size_t k_membersOfAll = 2;  // its type and its priority
+            constexpr std::size_t k_membersOfAll = 2;  // those that every model has: its type and its priority
             if (model.value.AsObject().size() > k_membersOfAll)
                 settings.push_back({model.value.Find("TypeAndVersion")->AsText(), model.value});
         }
@@ -63,7 +63,7 @@ const std::vector<std::string>& GameFiles() {
     return s_files;
 }
 
-// By which the content knows an asset's file.
+// The name by which the game's content finds an asset's file.
 std::string VirtualName(const fs::path& file, const std::string& bytes) {
     if (file.extension() != ".json") return file.stem().string() + (file.extension() == ".svg" ? ".png" : file.extension().string());
     const Value data = engine::ParseJson(bytes);
@@ -83,7 +83,7 @@ std::string ProblemOf(Read read) {
     }
 }
 
-// Whether each reward can be reached and gives all that it lists.
+// Whether each of the event's rewards can be reached and gives all that it lists.
 bool IsWorthWinning(const events::Event& event) {
     const auto canBeReached = [](const events::GoalPtr& goal) {
         return std::ranges::all_of(goal->Rules, [](const events::GoalRule& rule) { return rule.TryGetRuleValue().has_value(); });
@@ -96,7 +96,7 @@ bool IsWorthWinning(const events::Event& event) {
 
 }  // namespace
 
-// Runs as it should, and shows another time.
+// A clock that runs at the right pace, but shows another time.
 class WrongClock : public FakeClock {
 public:
     engine::TimeSpan error;
@@ -110,7 +110,7 @@ class MutatedGame : public ClumsyPlayer {
 protected:
     explicit MutatedGame(int seed) : ClumsyPlayer(seed), m_breaker(m_chance) { AllowError(""); }
 
-    // Those of the device that has just been in his hands.
+    // Breaks one to three things of the device that the player has just used, or of what it gets from the servers.
     void BreakThings() {
         m_gameFolder = Game().Engine().GetFolders().PersistentData();
         m_player = Service<backend::GameManagerService>().Id();
@@ -125,7 +125,7 @@ protected:
         m_isFromAfar = way == &MutatedGame::BreakASetting || way == &MutatedGame::BreakAnEvent;
     }
 
-    // Whatever can be tapped on the board and in a level, and some of what that opens.
+    // Taps whatever can be tapped on the board and in a level, and some of what that opens.
     void TryEverything() {
         std::set<std::string> tried;
         for (int tries = 0; tries < 30; ++tries) {
@@ -151,13 +151,14 @@ protected:
         }
     }
 
-    // Of the broken routes, until he looks for a way back the next time.
+    // Breaks every answer of the broken routes, until the faults are cleared when the player next looks for a way back.
     void SpoilAnswers() {
         const auto spoil = [this](stand_ins::Answer& answer) { Note("an answer: " + m_breaker.BreakFile(answer.body)); };
         for (const std::string& route : m_brokenRoutes) server.AddFault({.path = route, .times = -1, .change = spoil});
     }
 
-    // Whatever works goes on to work, and the log tells the studio what it has to mend.
+    // Expects that every asset which a pack replaces can still be loaded, and that the log names to the studio each file that it
+    // has to mend.
     void ExpectTheStudioToBeTold() {
         content::ContentAbstractionSystem& files = Service<content::GameContentService>().CAS();
         for (const Packed& each : m_packed) {
@@ -209,7 +210,7 @@ private:
         if (runs.empty()) return;
         const stand_ins::EventRun& run = runs[static_cast<std::size_t>(Draw(static_cast<int>(runs.size())))];
         Value document = run.document;
-        // The rest is the stand-in's own.
+        // Only the studio's parts of an event's file are broken; the others belong to the stand-in server.
         static constexpr const char* k_parts[] = {"content", "content", "content", "custom-payload", "locale-text"};
         const char* const part = k_parts[Draw(std::size(k_parts))];
         const Value* const found = document.Find(part);
@@ -226,7 +227,7 @@ private:
 
     void BreakHisLevel() { BreakInAPack("DATA/MATCH/LEVELS/" + m_level + ".json"); }
 
-    // One that the device has installed.
+    // Installs a pack with a broken copy of the file on the device.
     void BreakInAPack(const fs::path& file) {
         m_listsItsBundle = Draw(8) > 0;
         if (!m_listsItsBundle) Tell("the pack", "its bundle is not listed");
@@ -245,7 +246,8 @@ private:
             bytes = engine::ReadFile("assets/" + other).value();
         } else {
             std::vector<std::string> names = {pathOf(file), pathOf(other)};
-            for (const Packed& each : m_packed) names.push_back(pathOf(each.place));  // which may name this one in turn
+            // Two files that name each other make a circle.
+            for (const Packed& each : m_packed) names.push_back(pathOf(each.place));
             m_breaker.Confuse(std::move(names));
             Tell(file, m_breaker.BreakFile(bytes));
             m_breaker.Confuse({});
@@ -312,7 +314,7 @@ private:
         SpoilAnswers();
     }
 
-    // The servers' goes right, but for the time since the last look at it.
+    // Gives the phone a wrong clock. The servers' clock is right, but catches up only when the phone's is changed again.
     void BreakTheClock() {
         static constexpr int k_hours[] = {-24 * 800, -30, -1, 0, 5, 24 * 3, 24 * 800};
         setup.clock ? clock.now = m_phoneClock.now : m_phoneClock.now = clock.now;
@@ -342,7 +344,8 @@ private:
         m_promises.ReleaseFrom("phone");
     }
 
-    // As a phone clears what it takes for a cache, or restores half of a backup. All but the game itself can be had again.
+    // Deletes a file of the game's, as a phone does that clears a cache or restores half of a backup. All but the saved game can be
+    // fetched again.
     void LoseAFile() {
         std::vector<std::string> files;
         for (const auto& entry : fs::recursive_directory_iterator(m_gameFolder)) {
@@ -358,7 +361,7 @@ private:
         setup.isOnline = Draw(2);
     }
 
-    // As another device with another version of the game may have left it.
+    // Breaks a record that the backend holds, as another device with another version of the game may have left it.
     void BreakWhatTheBackendHolds() {
         struct Record {
             const char* name;
@@ -384,8 +387,8 @@ private:
     static constexpr const char* k_pack = "V1_ALL_ANY_UNI_FESTIVAL";
 
     struct Packed {
-        fs::path place;    // in the virtual tree
-        std::string file;  // in the pack
+        fs::path place;    // its path in the game's content
+        std::string file;  // its path in the pack
         Value record;
         bool isUnreadable;
     };
@@ -397,7 +400,7 @@ private:
     bool m_listsItsBundle = true;
     std::set<std::string> m_brokenEvents;
     std::vector<std::string> m_brokenRoutes;
-    std::set<std::string> m_culprits;  // which the log must name
+    std::set<std::string> m_culprits;  // files and events whose faults the log must name
 };
 
 class Mutations : public MutatedGame, public testing::WithParamInterface<int> {
@@ -446,7 +449,7 @@ TEST_F(PackThatLooksSound, KeepsNoBoardFromBeginning) {
     }
 }
 
-// The board has begun by then, and its city can't.
+// The pack's fault shows late: the board has begun already when its city can't.
 TEST_F(PackThatLooksSound, LosesNoLinkThatHasOpenedTheGame) {
     ASSERT_NO_FATAL_FAILURE(BeginWithAnAccount());
     Take(phone);

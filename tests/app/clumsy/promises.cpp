@@ -17,7 +17,7 @@ using OrderState = stand_ins::StandInStore::OrderState;
 
 namespace {
 
-const std::string k_orderMark = "ORDER_";  // which the shop leaves in the account
+const std::string k_orderMark = "ORDER_";  // begins the tag that the shop leaves in the account for each order
 
 template <class Service>
 engine::Maybe<Service> Find() {
@@ -68,14 +68,14 @@ void Promises::Follow(const std::string& device, GameOnDevice& game) {
 }
 
 Promises::Saved Promises::Read(GameAccount& account) {
-    // A frame's input comes before its time steps: what is saved as he looks away has a moment of its own.
+    // Saves of one frame have the same moment, except one as the game loses the focus: input comes before the frame's time steps.
     Saved result{.tag = account.ClientSaveTag().Tag().value_or(""), .moment = {m_engine->Clock().UtcNow(), m_engine->Time().Frame()}};
     for (const auto type : engine::EnumValues<account::InventoryTypeEnum>()) {
-        // The mark of a save is no belonging, and comes along with the backend's inventory.
+        // The save's mark is no belonging; it comes along with the backend's inventory.
         if (type != account::InventoryTypeEnum::ClientSaveTag)
             result.quantities[std::string(engine::EnumName(type))] = account.Inventory().GetQuantity(type);
     }
-    // Levels that the studio holds back are kept for him.
+    // When the studio holds levels back for a while, the level that the player had reached counts.
     const int level = std::max(account.MatchGameProgress().GetLevelIndex(), account.Ints().GetValueOrDefault("MGP_ReachedLevel"));
     result.progress = {level, account.Board().GetBoardIndex(), {}};
     for (const auto& order : m_store->Orders()) m_orders.insert(order.transactionId);
@@ -92,20 +92,21 @@ Promises::Saved Promises::Read(GameAccount& account) {
     return result;
 }
 
-// Each local save gives the account a new tag first.
+// Checks what is about to be saved on the device. Each new save has a new tag; with the old one, nothing has changed.
 void Promises::OnStartingSave(foundation::IAccount& account) {
     ExpectNoHalfSave();
     EXPECT_FALSE(static_cast<GameAccount&>(account).IsInExchange()) << "a die is spent here, or given for nothing";
     Saved now = Read(static_cast<GameAccount&>(account));
     if (m_hasDeleted || now.tag == m_saved[m_device].tag) return;
-    // The one that he chose on the other device may be saved here before all have heard that it has come.
+    // A game that the player has chosen on the other device may be saved here before OnAccountLoaded has told of it.
     const bool hasOtherGame = m_hasOtherGame || m_choosers.contains(m_device) || m_followers.contains(m_device);
     if (!hasOtherGame) ExpectNoRewardTwice(now);
-    // The battery may die between two saves of one frame, so each must be right by itself. What he takes into a level may still be
-    // his in the first.
+    // The battery may die between two saves of one frame, so each must be right by itself. Lives and boosts are left out: those
+    // that the player takes into a level may still be in the first save.
     std::map<std::string, int> quantities = now.quantities;
     std::erase_if(quantities, [](const auto& entry) { return entry.first == "Lives" || entry.first.starts_with("PreGameBoost"); });
-    // What he gets once is saved with its mark, perhaps in the very frame in which something else is saved. Without, it would come again.
+    // Goods and rewards that come only once must be in the same save as the note that they have come, or they would come again.
+    // Something else may be saved in that very frame.
     const Progress& before = m_saved[m_device].progress;
     const bool bringsGoods = now.progress.received != before.received || now.progress.level != before.level;
     const bool bringsReward =
@@ -113,7 +114,7 @@ void Promises::OnStartingSave(foundation::IAccount& account) {
     if (now.moment == m_saved[m_device].moment && !bringsGoods && !bringsReward)
         m_halfSaved = Differences(quantities, m_saved[m_device].quantities);
     if (hasOtherGame) now.rewards.clear();
-    if (!hasOtherGame) now.rewards.merge(m_saved[m_device].rewards);  // of events that are not listed just now
+    if (!hasOtherGame) now.rewards.merge(m_saved[m_device].rewards);  // keeps the rewards of events that aren't listed just now
     m_saved[m_device] = std::move(now);
 }
 
@@ -133,16 +134,18 @@ void Promises::OnAccountLoaded(GameAccount& account) {
     const Saved now = Read(account);
     Saved before = std::exchange(m_saved[m_device], now);
     m_saved[m_device].rewards.clear();
-    const bool isAsLeft = now.tag == before.tag;  // and the chosen one has yet to come from the other device
+    // Still the game that was left here; the one that he chose has yet to come from the other device.
+    const bool isAsLeft = now.tag == before.tag;
     const bool hasChosen = m_choosers.erase(m_device) > 0 || (!isAsLeft && m_followers.erase(m_device) > 0);
     m_hasOtherGame |= hasChosen;
-    if (m_hasOtherGame) m_saved[m_device].moment = {};  // it may lack what its first save puts right
+    if (m_hasOtherGame) m_saved[m_device].moment = {};  // the loaded game may lack something that its first save here puts right
     if (hasChosen || m_hasDeleted) return;
     m_saved[m_device].rewards = before.rewards;
-    // The league may open its board as the game is loaded, and gives a die with it.
+    // Loading the game may open the league's board, which gives the player one die.
     int& leagueDice = before.quantities["EndOfContentDice"];
     if (leagueDice == 0 && account.Board().EndOfContentBoardActive()) leagueDice = std::min(now.quantities.at("EndOfContentDice"), 1);
-    // What could still be read of a damaged game gives way to the backend's copy of the same save.
+    // Quantities are compared only with what this device has saved itself: after damage, what could still be read gives way to the
+    // backend's copy of the same save.
     const bool isFirstCopy = before.moment != Saved().moment;
     if (now.tag == before.tag && isFirstCopy) EXPECT_EQ(Differences(now.quantities, before.quantities), "") << m_device;
     EXPECT_GE(now.progress.level, before.progress.level) << m_device;
@@ -186,12 +189,12 @@ void Promises::OnPurchaseSucceeded(const shop::ShopItem& item) {
     EXPECT_TRUE(offers->second.contains(goods)) << item.packID << " was not offered with " << goods;
 }
 
-// The other device may offer the pack once more before the order comes.
+// Forgets which goods each pack promised. The other device may offer the pack once more, with other goods, before the order comes.
 void Promises::ForgetOffers() {
     for (const auto& [pack, goods] : m_offers) m_unnotedOffers.insert(pack);
 }
 
-// It is saved at once, whatever else the frame has brought.
+// A trade is saved at once, whatever else the frame has brought, so its two saves may differ.
 void Promises::OnTraded(const engine::List<events::Shard>&) {
     m_halfSaved.clear();
     EXPECT_FALSE(Find<account::GameAccountConflictMonitoringService>()->MayGameGiveWay())
@@ -201,7 +204,7 @@ void Promises::OnTraded(const engine::List<events::Shard>&) {
 void Promises::ExpectAllOrdersDelivered(GameOnDevice& game) {
     ExpectNoHalfSave();
     if (m_hasDeleted) return;
-    // One that was paid by somebody who has signed out waits for him.
+    // An order that was paid by a player who has signed out waits for him, and doesn't count here.
     const std::string player = foundation::ServiceManager::Get<backend::GameManagerService>()->Id();
     const auto isOpen = [&](const auto& order) {
         return order.state == OrderState::Paid &&
@@ -209,14 +212,14 @@ void Promises::ExpectAllOrdersDelivered(GameOnDevice& game) {
     };
     const auto isOfLostGuest = [&](const auto& order) { return isOpen(order) && m_lostGuests.contains(order.accountId); };
     if (std::ranges::any_of(game.Device().store.Orders(), isOfLostGuest)) {
-        game.RunUntil([] { return false; }, 600);  // the store tells of them
+        game.RunUntil([] { return false; }, 600);  // until the store has told the game of these orders
         game.Sleep(engine::TimeSpan::Days(8));
     }
     EXPECT_TRUE(game.RunUntil([&] { return std::ranges::none_of(game.Device().store.Orders(), isOpen); })) << "paid for and not delivered";
     for (const auto& order : game.Device().store.Orders()) {
         if (order.state != OrderState::Confirmed) continue;
         ++m_confirmed;
-        // What he has bought in a game that he gave up is gone with it.
+        // An order's tag is gone when the player has given up the game in which he bought.
         EXPECT_TRUE(m_hasEverChosen || game.Account().Tags().Contains(k_orderMark + order.transactionId)) << order.productId;
     }
 }

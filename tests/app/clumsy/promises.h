@@ -29,37 +29,39 @@ namespace clumsy {
 // - All of that holds whenever the battery dies, also between two saves of one frame.
 class Promises : public engine::Living {
 public:
-    // From the device's start on.
+    // Begins to check the game on that device. Call it at each start.
     void Follow(const std::string& device, GameOnDevice& game);
-    // Some time after a start without trouble.
+    // Call it some time after a start without trouble.
     void ExpectAllOrdersDelivered(GameOnDevice& game);
-    // The game on the device, and with it the only login of that guest.
+    // Call it when the player deletes the game from the device, and with it a guest's only login.
     void OnGameDeleted(const std::string& guest);
-    // When that holds for every device.
+    // Call it when ExpectAllOrdersDelivered has passed on every device.
     void ExpectNoOrderDeliveredTwice() const;
-    // As the servers know them.
+    // Checks that the servers know every player by his own name, picture and game.
     void ExpectEveryPlayerToHaveHisOwn(stand_ins::Database& servers) const;
-    // The game on that device was tampered with.
+    // Promises nothing for the next game on that device, because its files were tampered with.
     void ReleaseFrom(const std::string& device);
-    // What the backend holds for it was; that comes after the device's own.
+    // Promises nothing for the next two games on that device: its own, and the backend's copy that follows, which was tampered
+    // with.
     void ReleaseFromBackend(const std::string& device);
-    // The device couldn't note what he tapped, so an order that is still to come brings what is on sale by then.
+    // Call it when the device couldn't save what the player has tapped in the shop: an order that is still to come then brings what
+    // is on sale by that time.
     void ForgetOffers();
-    // Of an event that is taken back, the game forgets all some time after its run.
+    // Stops watching the rewards of an event that was withdrawn: some time after the event's run the game forgets them.
     void ForgetRewardsOf(const std::string& event) { m_withdrawnEvents.insert(event); }
 
 private:
-    // What only ever grows.
+    // The parts of a saved game that only ever grow.
     struct Progress {
         int level = 0, boards = 0;
-        std::set<std::string> received;  // orders, and boosts that were introduced with some as a gift
+        std::set<std::string> received;  // orders, and boosts that came with a gift when they were introduced
     };
     struct Saved {
         std::string tag;
         std::map<std::string, int> quantities;
         Progress progress;
         std::pair<engine::DateTime, std::int64_t> moment;
-        std::map<std::string, bool> rewards;  // of the events that run: whether each is claimed
+        std::map<std::string, bool> rewards;  // the rewards of the events that run, and whether each is claimed
     };
 
     Saved Read(account::GameAccount& account);
@@ -76,18 +78,20 @@ private:
     engine::Ref<stand_ins::StandInStore> m_store;
     engine::Maybe<engine::Engine> m_engine;
     std::set<std::string> m_withdrawnEvents;
-    std::set<std::string> m_orders;                         // of both devices
-    std::map<std::string, std::set<std::string>> m_offers;  // goods of each pack whose price he has tapped
-    std::set<std::string> m_unnotedOffers;                  // the packs of those that a device couldn't note
-    std::map<std::string, Saved> m_saved;                   // by device
-    std::string m_halfSaved;                                // what two saves of one frame differ in, unless a trade explains it
-    std::set<std::string> m_choosers;   // devices on which he has chosen a game that isn't loaded yet, whatever comes in between
-    std::set<std::string> m_followers;  // the others, which will take it over
-    bool m_hasOtherGame = false;        // since the start, by his choice; the events may still show the former one's rewards
+    std::set<std::string> m_orders;                         // the orders of both devices
+    std::map<std::string, std::set<std::string>> m_offers;  // the goods of each pack whose price the player has tapped
+    std::set<std::string> m_unnotedOffers;                  // packs that he tapped while the device couldn't save it
+    std::map<std::string, Saved> m_saved;                   // what each device has saved last
+    // The difference between two saves of one frame, unless a trade explains it.
+    std::string m_halfSaved;
+    std::set<std::string> m_choosers;   // devices on which the player has chosen a game that isn't loaded yet
+    std::set<std::string> m_followers;  // the other devices, which will take over the chosen game
+    // The player has chosen another game since the start; the events may still show the former one's rewards.
+    bool m_hasOtherGame = false;
     bool m_hasEverChosen = false;
-    std::set<std::string> m_lostGuests;     // whose orders are for whoever plays after a week
-    bool m_hasDeleted = false;              // his account, so nothing is promised any more
-    int m_deliveries = 0, m_confirmed = 0;  // orders, of both devices
+    std::set<std::string> m_lostGuests;     // guests whose login is lost; after a week their orders go to whoever plays
+    bool m_hasDeleted = false;              // the player has deleted his account, so nothing is promised any more
+    int m_deliveries = 0, m_confirmed = 0;  // the orders delivered and confirmed, on both devices
 };
 
 }  // namespace clumsy

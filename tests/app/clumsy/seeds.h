@@ -5,7 +5,8 @@
 
 namespace clumsy {
 
-// The usual ones, or those that the environment asks for: "1000" is the first thousand, "200-299" these.
+// The seeds for a test: the usual number of them, or those that an environment variable asks for. "1000" is the first thousand,
+// "200-299" are these.
 inline auto Seeds(const char* variable, int usual) {
     const char* const wanted = std::getenv(variable);
     int first = 0, last = usual - 1;

@@ -31,7 +31,7 @@ protected:
     DebugMenu& Menu() { return *Game().Engine().GetStage().Find<DebugMenu>(); }
     bool IsOpen() { return Menu().Object().IsActive(); }
 
-    // Every page, as a tester would see it, and what its buttons do; but those that are named as dangerous.
+    // Opens every page as a tester would, and presses its buttons, except those that are named as dangerous.
     void OpenAllPages(const std::string& scene) {
         VisitAllPages(scene, [this](const std::string& id) {
             PressButtons(id);
@@ -84,7 +84,7 @@ protected:
             Game().RunFrame();
         }
     }
-    // Sets all but the buttons to what nobody thinks of, and back again.
+    // Changes all widgets of the page but its buttons to unusual values, and back again.
     void SetWidgets(const std::string& id) {
         ForEach<engine::Toggle>(id, [](engine::Toggle& toggle) {
             toggle.SetOn(!toggle.IsOn());
@@ -106,9 +106,10 @@ protected:
             }
         });
     }
-    // What he could notice, but for sounds: what lies over the game, where that is, the log, and what the device was handed.
+    // All signs by which a tester could notice that a switch has done something, except sounds: the sheets over the game and their
+    // places, the log, and what the device was handed.
     std::string AllSigns() {
-        constexpr int k_lowestTool = 18000;  // the sheets of the menu, the log and the other tools
+        constexpr int k_lowestTool = 18000;  // the lowest sorting order of the menu, the log and the other tools
         engine::Engine& engine = Game().Engine();
         std::string signs = fmt::format("{} {} {} {}", Screen(), log.infos.size() + log.warnings.size(), engine.GetInput().Clipboard(),
                                         engine.GetScreen().OpenedMail());
@@ -124,11 +125,12 @@ protected:
         }
         return signs;
     }
-    // The next one that he hasn't tapped. Of a list's rows, which are alike, two will do.
+    // The next switch of the page that hasn't been tapped. Of a list's rows, which are alike, only two are tapped.
     engine::Maybe<engine::Selectable> NextSwitchOf(const std::string& id, std::set<std::string>& tapped) {
         std::map<std::string, int> alike;
         const auto widgets = Menu().GetPageForButton(id)->Object().FindAllInChildren<engine::Selectable>();
-        for (engine::Selectable* widget : widgets | std::views::reverse) {  // some unfold what stands below them
+        // In reverse, because some switches unfold others below them.
+        for (engine::Selectable* widget : widgets | std::views::reverse) {
             const engine::SceneObject& object = widget->Object();
             const bool isSwitch =
                 dynamic_cast<engine::Button*>(widget) || dynamic_cast<engine::Toggle*>(widget) || dynamic_cast<engine::Dropdown*>(widget);
@@ -156,7 +158,7 @@ protected:
             if (!IsOpen() || !Menu().GetPageForButton(id)->Object().IsActiveInHierarchy()) ASSERT_TRUE(OpenPage(id));
         }
     }
-    // These may have nothing to change, are only heard, or lead out of the game.
+    // Switches that may show no sign: they may have nothing to change, are only heard, or lead out of the game.
     static constexpr std::string_view k_muteSwitches =
         " ResetFilters More Less Less10 Minus Claim ClearOffset ClearMultiplier Reset Start SetShelfLife ListButton "
         "Play Stop "

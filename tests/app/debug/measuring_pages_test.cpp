@@ -39,7 +39,7 @@ TEST_F(MeasuringPages, DrawTheMemoryAsItWas) {
     ASSERT_TRUE(Game().WaitForLevel());
     Wait(6);
     ASSERT_TRUE(OpenPage("Memory"));
-    Wait(1);  // the clock takes some by itself
+    Wait(1);  // until the page has captured some values by its own clock
     for (int i = 0; i < 30; ++i) ASSERT_TRUE(Tap("Capture"));
     ASSERT_TRUE(Tap("Open"));
     Wait(0.3f);
@@ -59,7 +59,7 @@ TEST_F(MeasuringPages, DrawTheMemoryAsItWas) {
 }
 
 TEST_F(MeasuringPages, HideTheInterfaceAndShowWhatIsTouched) {
-    setup.hasShards = true;  // a pouch on a tile can be touched
+    setup.hasShards = true;  // a tile then has a pouch, whose collider can be shown
     StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(50); }, 12);
     const auto shapes = [this] { return Game().Engine().GetStage().FindAll<debug::RuntimeColliderRenderer>().size(); };
     ASSERT_TRUE(OpenPage("QA tools"));

@@ -13,7 +13,7 @@ class SceneHealth : public BoardJourney {
 protected:
     SceneHealth() { server.SetSwitch("debug-menu", true); }
 
-    // Among all lines of the page, those of closed headers included.
+    // Whether the page lists the text, also under closed headers.
     bool Lists(const std::string& text) {
         const auto labels = Stage().Find<DebugMenu>()->GetPageForButton("Scene health")->Object().FindAllInChildren<engine::Label>();
         return std::ranges::any_of(labels, [&](const engine::Label* label) { return label->Text().find(text) != std::string::npos; });

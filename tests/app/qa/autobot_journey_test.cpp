@@ -37,7 +37,7 @@ TEST_F(AutobotJourney, PlaysTheFirstLevelsTwiceAndStops) {
         ASSERT_TRUE(Press("DangerStart"));
         EXPECT_FALSE(CanTap("DangerStart")) << "the menu is closed";
 
-        std::vector<int> played;  // first of all the one that is open is ended
+        std::vector<int> played;  // the levels that the bot has played; the first is the one that was open, which it ends
         const auto hasEnded = [&] {
             const auto scene = match_scene::MatchGameSceneMono::Instance();
             const auto session = scene ? scene->Services().sessionService : nullptr;

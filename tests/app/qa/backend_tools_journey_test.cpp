@@ -37,7 +37,7 @@ protected:
         SavePicture(scene);
     }
 
-    // By the object's name or the end of its path, or by the row's whose "Value" it is.
+    // Finds an object by its name or the end of its path. For a row, the text of its "Value" will do, too.
     engine::SceneObject& Object(std::string_view name) {
         for (engine::SceneObject* root : Game().Engine().GetStage().Roots()) {
             if (const auto found = Below(*root, name)) return *found;
@@ -96,13 +96,14 @@ TEST_F(DebugJourneyOfBackendTools, TheBackendsTestersDriveTheGame) {
         EXPECT_THAT(log.errors, Contains(HasSubstr(complaint))) << text;
     }
 
-    // The line follows the player, and stays shut once it has been shut.
+    // The connection for remote commands follows a change of player, and stays closed once a tester has closed it.
     auto& gm = Service<backend::GameManagerService>();
     const int calls = server.CountCalls("GET", "/rct");
     gm.Reset();
     gm.Connect();
     ASSERT_TRUE(Until([&] { return server.CountCalls("GET", "/rct") > calls && server.CountSockets("rct") == 1; }));
-    Wait(0.5f);  // it is opened anew whenever the client announces the id, more than once in a login
+    // The connection is opened anew whenever the client announces the player's id, which may be more than once in a login.
+    Wait(0.5f);
     push(R"({"Name": "DebugLog", "Config": {"Type": "Warn", "Message": "to another player"}})");
     EXPECT_THAT(log.warnings, Contains("to another player"));
 
@@ -171,7 +172,7 @@ TEST_F(DebugJourneyOfBackendTools, FiveCallsGoOutTwoAtATime) {
     ASSERT_TRUE(Until([&] { return Sees("5 requests sent - 5 responses received") && The<engine::Button>("Start").IsInteractable(); }));
     EXPECT_EQ(server.CountCalls("GET", "/moderation/banned-words"), 5);
 
-    // It stops at the first failure, and on demand; what can't be read sends nothing.
+    // The series of requests stops at the first failure, and on demand. Settings that can't be read send nothing.
     server.ClearFaults();
     server.AddFault({.path = "/moderation/banned-words", .times = -1, .status = 422});
     ASSERT_TRUE(Press("Start"));

@@ -40,7 +40,7 @@ protected:
         Frames(1);
     }
 
-    // "Question 1 1": the top state, and whether the currency and the bottom bar are in their places.
+    // The state on top, and whether the currency and the bottom bar are in their places, as in "Question 1 1".
     std::string Look() {
         const auto top = framework::SceneMono::Instance()->GetFlowStack().Top();
         const auto isInPlace = [&](const char* element) {
@@ -63,7 +63,7 @@ TEST_F(PopupDemoTest, PopupsTakeAnswersAndTheHudMakesWay) {
     Frames(3);
     EXPECT_EQ(Look(), "FSDemoScreen 1 1");  // the popup is on its way
     EXPECT_TRUE(Object("Popups/Question").IsActive());
-    Tap("Screen/Open");  // covered: nothing
+    Tap("Screen/Open");  // a covered button does nothing
     Frames(k_second);
     EXPECT_EQ(Look(), "Question 0 0");
 
@@ -72,7 +72,7 @@ TEST_F(PopupDemoTest, PopupsTakeAnswersAndTheHudMakesWay) {
     EXPECT_EQ(Look(), "Answer 0 0");
     PressBackKey();
     Frames(k_second);
-    EXPECT_EQ(Look(), "Question 0 0");  // still wants the place
+    EXPECT_EQ(Look(), "Question 0 0");  // the question is back, and still hides these parts of the HUD
     EXPECT_FALSE(Object("Popups/Answer").IsActive());
 
     Tap("Popups/Question/Panel/Close");

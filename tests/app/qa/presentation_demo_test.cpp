@@ -201,7 +201,7 @@ protected:
     void Press(const std::string& path) { InPages(path).Find<engine::Button>()->Click(); }
     const engine::Sprite* Picture(const engine::SceneObject& object) { return object.Find<engine::Image>()->GetSprite().get(); }
 
-    // Over so many pixels, with the finger held still before it leaves.
+    // Drags a finger over so many pixels, and holds it still before it lifts.
     void Drag(float pixels) {
         const auto send = [this](InputKind kind, float x) {
             engine.GetInput().Send({.kind = kind, .number = 1, .position = {x, 110}});

@@ -13,7 +13,7 @@ protected:
     static constexpr const char* k_product = "product";
     static constexpr const char* k_attribution = "attribution";
 
-    // Leaves what has been recorded so far out of all answers.
+    // Leaves what has been recorded so far out of all later answers.
     void Forget() { m_forgotten = Game().Device().analytics.record->Lines().size(); }
 
     std::vector<engine::Value> Calls(std::string_view sdk) {
@@ -22,7 +22,7 @@ protected:
         std::erase_if(lines, [&](const engine::Value& line) { return line.Find("sdk")->AsText() != sdk; });
         return lines;
     }
-    // In their order: the events by their names and other calls by theirs, as far as they are among these.
+    // The calls to an SDK among `names`, in their order. Events count by their own names, other calls by the functions'.
     std::vector<std::string> Sent(const std::set<std::string>& names, std::string_view sdk = k_product) {
         std::vector<std::string> sent;
         for (const engine::Value& line : Calls(sdk)) {
@@ -30,7 +30,7 @@ protected:
         }
         return sent;
     }
-    // The latest of that name; null without one.
+    // The latest event of that name; null without one.
     engine::Value Last(const std::string& name, std::string_view sdk = k_product) {
         engine::Value last;
         for (const engine::Value& line : Calls(sdk)) {
@@ -38,7 +38,7 @@ protected:
         }
         return last;
     }
-    // Whether its parameters, or the user properties that went with it, have these members, given as JSON.
+    // Whether the latest event of that name has these parameters, or these user properties, given as JSON.
     testing::AssertionResult Says(const std::string& event, std::string_view members) { return HasMembers(Last(event), "values", members); }
     testing::AssertionResult UserOf(const std::string& event, std::string_view members) { return HasMembers(Last(event), "user", members); }
 

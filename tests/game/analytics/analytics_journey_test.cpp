@@ -37,7 +37,7 @@ auto AtLevel(int level) {
     };
 }
 
-// Its pieces count for a race.
+// Places a colour bomb and sets it off. The pieces that it removes count for a race.
 void SetOffColourBomb(GameOnDevice& game) {
     match3::IMatchGameSession& session = game.Level().sessionService->Session();
     using match_scene::PreGameBoostEntityPlacer;
@@ -380,7 +380,7 @@ TEST_F(AnalyticsJourney, AGiftThatWasReadDoesNotComeAgain) {
     EXPECT_EQ(unread()[0]->Parameters.At("award_Dice"), "5");
     unread()[0]->MarkAsRead();
 
-    // Another account takes its place, and is asked before its first refresh.
+    // The saved game is replaced by another account, whose properties are asked for before its first refresh.
     auto& snapshots = Service<account::GameAccountSnapshotService>();
     snapshots.SaveSnapshotToPersistentStorage();
     ASSERT_TRUE(snapshots.TryLoadSnapshotFromPersistentStorage());
@@ -423,7 +423,7 @@ TEST_F(AnalyticsJourney, ANoticeIsKnownByTheListsIdWhateverItsTextSays) {
     }
 }
 
-// As after a sign-in on another phone that loses the network too soon.
+// This happens after a sign-in on another phone that loses the network before the studio's settings have come.
 TEST_F(AnalyticsJourney, AGiftThatWasReadDoesNotComeAgainAfterAStartWithoutTheStudiosSettings) {
     server.StartCalendar();
     StartOnBoard(AtLevel(5));

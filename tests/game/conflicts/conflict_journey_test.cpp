@@ -140,6 +140,11 @@ protected:
         AllowError("PlayerStateDataStore");
         AllowError("The saved account is damaged");
     }
+    // Whether the backend has all that he has won or spent here, even if its answer is still on its way.
+    bool IsGameSafe() {
+        return !Service<account::GamePlayerStateService>().HasUnsentPlay() ||
+               OnServer()[0].find(Account().ClientSaveTag().Tag().value()) != std::string::npos;
+    }
     backend::GameManagerService& Backend() { return Service<backend::GameManagerService>(); }
     account::GameAccountConflictMonitoringService& Monitor() { return Service<account::GameAccountConflictMonitoringService>(); }
 
@@ -224,6 +229,7 @@ TEST_F(StartUpJourneyOfTwoDevices, WhoPutsThePhoneAwayFindsOnTheTabletWhatHeHad)
         ASSERT_TRUE(Roll(5));
     };
     const auto saveOften = [&](Progress progress) {
+        server.AddFault({.path = "/player-state", .method = "PUT", .times = -1, .delivery = {.delaySeconds = 2}});
         for (int left = 2 * account::RemoteSaveQueue::k_maxQueuedRemoteSaves; left >= 0; --left) {
             Reach({progress.level, progress.money - left});
             Account().SaveEverywhere();
@@ -232,24 +238,22 @@ TEST_F(StartUpJourneyOfTwoDevices, WhoPutsThePhoneAwayFindsOnTheTabletWhatHeHad)
     struct {
         const char* name;
         std::function<void(Progress)> play;
-        float secondsToSend;
-    } const k_cases[]{{"during a roll", roll, 2},
-                      {"during a roll, after a save that failed", rollAfterAFailedSave, 2},
-                      {"while more saves wait than the queue holds", saveOften, 10}};
+    } const k_cases[]{{"during a roll", roll},
+                      {"during a roll, after a save that failed", rollAfterAFailedSave},
+                      {"while more saves wait than the queue holds", saveOften}};
     Progress progress = k_onPhone;
-    for (const auto& [name, play, secondsToSend] : k_cases) {
+    for (const auto& [name, play] : k_cases) {
         SCOPED_TRACE(name);
         StartOn(phone);
         ASSERT_TRUE(IsOnBoard());
-        Wait(2);
+        ASSERT_TRUE(Until([&] { return IsGameSafe(); }));
         progress.money += 100;
         play(progress);
         Game().PutAway();
-        Wait(secondsToSend);
+        ASSERT_TRUE(Until([&] { return IsGameSafe(); }));
         StartOn(tablet);
         ASSERT_TRUE(IsOnBoard());
-        EXPECT_EQ(Shown(), progress);
-        Wait(2);
+        EXPECT_TRUE(Until([&] { return Shown() == progress; })) << Shown().level << " " << Shown().money;
     }
 }
 
@@ -410,8 +414,7 @@ TEST_F(StartUpJourneyOfTwoDevices, WhoTakesTurnsHasAllThatHeWonAndPaidForAfterEa
         SCOPED_TRACE(turn);
         StartOn(turn % 2 == 0 ? tablet : phone);
         ASSERT_TRUE(IsOnBoard());
-        Wait(2);
-        ASSERT_EQ(Shown(), all);
+        ASSERT_TRUE(Until([&] { return Shown() == all; })) << Shown().level << " " << Shown().money;
         all = {all.level + 1, all.money + 50};
         Reach(all);
         for (const char* button : {"AddMoneyButtonPressed", "coins_2", "Pay", "OK"}) ASSERT_TRUE(Tap(button)) << button;
@@ -419,7 +422,7 @@ TEST_F(StartUpJourneyOfTwoDevices, WhoTakesTurnsHasAllThatHeWonAndPaidForAfterEa
         all.money += k_coinsInPack;
         ASSERT_EQ(Shown(), all);
         Game().PutAway();
-        Wait(2);
+        ASSERT_TRUE(Until([&] { return IsGameSafe(); }));
         clock.Sleep(engine::TimeSpan::Hours(6));
     }
 }
@@ -435,19 +438,19 @@ TEST_F(StartUpJourneyOfTwoDevices, WhileTheBackendFailsHePlaysOnAndIsAskedLater)
     AllowError(R"("status":500)");
     PlayOnTablet();
     PlayOnPhoneWithoutNetwork();
-    constexpr int k_tries = 3, k_looks = 3;  // at the start, after a save that met something, and for the two games
+    constexpr int k_tries = 3, k_looks = 2;  // at the start, and after a save that met something
     server.AddFault({.path = "/player-state", .method = "GET", .times = k_tries * k_looks, .status = 500});
     StartOn(phone);
     const int calls = server.CountCalls("GET", "/player-state");
-    ASSERT_TRUE(ClaimUntil([&] { return Screen() == k_idle && Monitor().ConflictState() == State::ConflictResolutionOptionsFailed; }));
-    ASSERT_TRUE(Until([&] { return CanTap("Roll"); }));
+    ASSERT_TRUE(ClaimUntil([&] { return Screen() == k_idle && Monitor().ConflictState() == State::ConflictSuspected; }));
+    ASSERT_TRUE(IsOnBoard());
     const Progress meanwhile{8, 999};
     Reach(meanwhile);
     Wait(10);
     EXPECT_EQ(server.CountCalls("GET", "/player-state"), calls + k_tries * k_looks);
 
     // The second time it is his choice that doesn't get through.
-    Game().Sleep(engine::TimeSpan::Minutes(1));
+    clock.Advance(engine::TimeSpan::Minutes(1));
     server.AddFault({.path = "/player-state", .method = "PUT", .times = 3, .status = 500});
     ASSERT_TRUE(Choose(k_keepDevice));
     ASSERT_TRUE(Tap("OnContinueButtonPressed")) << "he isn't told";
@@ -455,7 +458,7 @@ TEST_F(StartUpJourneyOfTwoDevices, WhileTheBackendFailsHePlaysOnAndIsAskedLater)
     EXPECT_EQ(Monitor().ConflictState(), State::ResolvingConflictFailed);
     EXPECT_EQ(Shown(), meanwhile);
 
-    Game().Sleep(engine::TimeSpan::Minutes(1));
+    clock.Advance(engine::TimeSpan::Minutes(1));
     ASSERT_TRUE(Choose(k_keepDevice));
     ASSERT_TRUE(IsOnBoard());
     ExpectLasting(phone, meanwhile);
@@ -1105,6 +1108,22 @@ TEST_F(StartUpJourneyWhileThePhoneIsPutAway, NorIsWhatHePaidForBeforeWhenThePhon
     const Progress kept{k_onTablet.level, k_onTablet.money + k_coinsInPack};
     EXPECT_TRUE(Until([&] { return Shown() == kept; }));
     ExpectLasting(phone, kept);
+}
+
+TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhileHalfOfTheOtherGameIsMissingTheBoardIsClosedForItOnce) {
+    AllowError(R"("status":500)");
+    WinSomething();
+    server.AddFault({.path = "/inventory", .method = "GET", .times = -1, .status = 500});
+    PutAwayAndComeBack();
+    ASSERT_TRUE(Until([&] { return Monitor().ConflictState() == State::ConflictResolutionOptionsFailed; }));
+    ASSERT_TRUE(IsOnBoard());
+    for (int second = 0; second < 150; ++second) {
+        Wait(1);
+        ASSERT_TRUE(CanTap("Roll")) << second;
+    }
+    server.ClearFaults();
+    clock.Advance(engine::TimeSpan::Minutes(1));
+    EXPECT_TRUE(IsAskedOnTheBoard());
 }
 
 // His wish lies in the game that would give way.

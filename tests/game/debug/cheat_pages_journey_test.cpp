@@ -148,7 +148,7 @@ TEST_F(CheatPagesJourney, ATesterPlaysASnapshotAndThenANewGame) {
     ASSERT_TRUE(LeaveMenu());
     Game().Set(Money, 7);
 
-    // Under the running game, and as the page does it.
+    // Replaces the account under the running game, as the page's button does.
     ASSERT_TRUE(Service<account::GameAccountSnapshotService>().TryLoadSnapshotFromPersistentStorage());
     EXPECT_EQ(Game().Count(Money), 4321);
     ASSERT_TRUE(PlayTurn(5));
@@ -181,7 +181,7 @@ TEST_F(CheatPagesJourney, ATesterSetsThePlayersProgress) {
     ASSERT_TRUE(Enter("Board/Value", "0"));
     EXPECT_EQ(Account().Board().GetBoardIndex(), 0);
 
-    // The account keeps the barrier only while it is told to.
+    // The account stores the overridden barrier only until a tester takes it back.
     auto& endOfContent = Service<account::EndOfContentService>();
     const auto stored = [&] { return Account().Ints().TryGetValue("EocBarrierOverride"); };
     ASSERT_TRUE(Enter("Barrier/Value", "30"));

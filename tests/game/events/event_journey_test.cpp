@@ -66,7 +66,7 @@ protected:
         ASSERT_TRUE(FinishTurn());
         CountGrants();
     }
-    // They have a counter, and shards have none.
+    // Fills the track's pouch with coins, which the HUD has a counter for, in place of shards, which it has none for.
     void FillPouchWithCoins() {
         const std::string path = "events/RedRoofs/event.json";
         engine::Value track = server.Content().ReadJson(path);
@@ -86,7 +86,7 @@ protected:
     }
     RewardTrackEvent& Track() { return *engine::Maybe(Find<RewardTrackEvent>(k_name).get()); }
 
-    // In that level he has collected as much as brings him to this total.
+    // Wins a level in which the player collects as much as brings him to this total.
     void Win(int total) {
         Game().ReachObjectives();
         ASSERT_TRUE(TapThrough({"SkipHeroMode"}, [&] { return CanTap("LevelWonPopupDismissed"); }));
@@ -101,7 +101,7 @@ protected:
             return Screen() == k_idle && !Track().EventMedallionCeremonyHandler().HasPendingProgress() && !Track().ProgressBarAnimating;
         }));
     }
-    // The buttons of all events have one name, and others open as he goes on.
+    // Whether the track's medallion is on the HUD. It is found by its class, because the buttons of all events have the same name.
     bool HasMedallion() {
         return std::ranges::any_of(World().stage->FindAll<FIRewardTrackMedallion>(),
                                    [](const auto* button) { return button->Object().IsActiveInHierarchy(); });
@@ -110,7 +110,7 @@ protected:
         return static_cast<int>(Account().DeferredInventory().GetDeferredTransactionsWithName("RewardTrackEvent").size());
     }
 
-    std::vector<std::string> granted;  // by the track, over all starts
+    std::vector<std::string> granted;  // what the track has granted, over all starts
 
 private:
     void CountGrants() { Service<account::RewardHandler>().RewardHandled.Add(this, &RewardTrackEventJourney::OnRewardHandled); }
@@ -159,7 +159,7 @@ TEST_F(RewardTrackEventJourney, WhatWasListedWhileHeWasAwayIsOnTheBoardAtOnce) {
     EXPECT_TRUE(Until([&] { return HasMedallion(); }));
 }
 
-// The calendar that came with his return isn't the other player's, so it stays where it waits.
+// A calendar that was fetched before the sign-in isn't the other player's, so it stays in staging.
 TEST_F(RewardTrackEventJourney, EndsWhileAnotherPlayerSignsIn) {
     StartAtLevel(8);
     ASSERT_TRUE(WaitUntilIn(k_name, Active));
@@ -385,7 +385,8 @@ TEST_F(RewardTrackEventJourney, AGoalThatTheStudioMakesEasierIsRewardedAlsoAfter
     EXPECT_THAT(granted, testing::ElementsAre("Money 50", "Dice 2"));
 }
 
-// The pouch comes only once, and what is given with it the second time doesn't wait for it.
+// A pouch is given only once. When its goal is reached again, the rewards beside it must not be held back for a pouch that isn't
+// opened.
 TEST_F(RewardTrackEventJourney, APouchWhoseGoalTheStudioMovesKeepsNothingFromTheCounters) {
     StartAtLevel(8);
     ASSERT_TRUE(FinishTurn());
@@ -411,7 +412,7 @@ TEST_F(RewardTrackEventJourney, WhatWasWonBeforeTheBatteryDiedIsGivenOnceAfterwa
     EXPECT_EQ(Game().Count(InventoryTypeEnum::Money), money);
 }
 
-// As it may be when the studio has put its start off.
+// A track has no medallion when the studio has put its start off.
 TEST_F(RewardTrackEventJourney, ATrackWithoutAMedallionHoldsNoRewardBack) {
     StartAtLevel(8);
     Events().CollectItemById("TokenRed", 40);
@@ -472,7 +473,7 @@ TEST_F(RewardTrackEventJourney, ALevelThatSpansItsEndStillCounts) {
 
     PassTime(TimeSpan::Days(4));
     EXPECT_EQ(Track().StateCategory(), Active);
-    // The last thing that the level collects comes with its result.
+    // The last pieces that a level collects are counted only with its result.
     Events().CollectItemById("TokenRed", 35);
     Win(0);
     const auto isGrey = [&] {
@@ -514,12 +515,12 @@ TEST_F(RewardTrackEventJourney, AGiftWaitsUntilTheBarHasFilled) {
     ASSERT_TRUE(FinishTurn());
 }
 
-// The one that has ended stays on the HUD, where there is room for one.
+// A track that has ended stays on the HUD, where there is room for one track only.
 TEST_F(RewardTrackEventJourney, TheNextTrackTakesThePlaceOfTheOneThatHasEnded) {
     StartAtLevel(9);
     ASSERT_TRUE(FinishTurn());
     ASSERT_TRUE(Until([&] { return HasMedallion(); }));
-    // Also when the studio moves the next one before that in which he is.
+    // The next track takes the place, too, when the studio moves its start before that of the track in which the player is.
     Reschedule("PropellerPursuit", {{"first-day", -1}, {"days", 7}});
     ASSERT_TRUE(RefreshCatalog());
     Restart();
@@ -647,7 +648,7 @@ TEST_F(EventJourney, TheWeekendsTrackHasLooksOfItsOwn) {
     EXPECT_FALSE(CanTap("Event"));
 }
 
-// Such a clock has to be believed until the server tells the time.
+// Until the server tells the time, the game has to believe the device's clock.
 TEST_F(EventJourney, AWrongClockOnADeviceThatWasSwitchedOffEndsNoEvent) {
     server.StartCalendar();
     StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(40); });
@@ -660,7 +661,7 @@ TEST_F(EventJourney, AWrongClockOnADeviceThatWasSwitchedOffEndsNoEvent) {
     const std::vector<std::string> before = running();
     EXPECT_GT(before.size(), 5u);
     Wait(1);
-    const int reports = server.CountCalls("PUT", "/events/");  // of those that were over already
+    const int reports = server.CountCalls("PUT", "/events/");  // the end reports of events that were over already
     auto& time = Service<settings::TimeService>();
     time.SetSyncTime(server.Now() + TimeSpan::Days(30), settings::TimeType::Local);
     Wait(2.5f);
@@ -670,7 +671,7 @@ TEST_F(EventJourney, AWrongClockOnADeviceThatWasSwitchedOffEndsNoEvent) {
     EXPECT_EQ(server.CountCalls("PUT", "/events/"), reports);
 }
 
-TEST_F(EventJourney, WhatSuchAClockHasBegunBeginsAgainInItsTime) {
+TEST_F(EventJourney, AnEventThatAWrongClockHasBegunBeginsAgainInItsTime) {
     clock.now = engine::DateTime::Utc(2026, 3, 19, 9);  // the fair opens on the next day
     server.StartCalendar();
     StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(8); });
@@ -716,7 +717,8 @@ TEST_P(UpheavalEventJourney, ComesWhileAPopupIsOpenAndAnEndIsBeingReported) {
         Wait(4);
 
         const bool stays = GetParam() == Upheaval::Refresh;
-        if (GetParam() == Upheaval::OtherPlayer) ASSERT_TRUE(FinishTurn());  // who is invited to his own
+        // The other player is invited to an event of his own, and closes that.
+        if (GetParam() == Upheaval::OtherPlayer) ASSERT_TRUE(FinishTurn());
         EXPECT_EQ(Screen(), stays ? popup : k_idle);
         EXPECT_EQ(reward->IsClaimable(), stays);
         EXPECT_EQ(static_cast<bool>(tokens->Event()), stays);
@@ -731,8 +733,8 @@ TEST_P(UpheavalEventJourney, ComesWhileAPopupIsOpenAndAnEndIsBeingReported) {
 
 INSTANTIATE_TEST_SUITE_P(, UpheavalEventJourney, AllUpheavals(), NameOfUpheaval);
 
-// Of all kinds but those with a rank, which have tests of their own. Whoever was in them stays in them, also below their levels: the studio
-// may have raised these.
+// Events of all kinds except those with a rank, which have tests of their own. A player who took part goes on taking part, also
+// when the studio has raised the event's first level above his.
 TEST_F(EventJourney, EventsThatAreLengthenedAfterTheirEndGoOnAndEndAgain) {
     const std::vector<std::string> names{"LightningDash", "RedRoofs",     "HouseHunt",    "RailwayDig",
                                          "GrandGallery",  "GoldenStairs", "LanternNight", "SeasideFair"};
@@ -750,7 +752,7 @@ TEST_F(EventJourney, EventsThatAreLengthenedAfterTheirEndGoOnAndEndAgain) {
         Account().MatchGameProgress().SetLevelIndex(5);
         PassTime(TimeSpan::Days(4));
         EXPECT_TRUE(WaitUntilIn("RailwayDig", Ending)) << "a last chance for his spades";
-        // He has seen what there was to see, and plays on.
+        // The player has seen all that the events' ends have to show, and plays on.
         Find<ChainOfferEvent>("GoldenStairs")->MarkEventAsConcluded();
         for (const char* minigame : {"RailwayDig", "GrandGallery"}) Find<TokenEvent>(minigame)->MarkLastChanceHandled();
         Service<account::MatchGameManagerService>().OnMatchStartEvent();
@@ -836,7 +838,7 @@ TEST_F(EventJourney, AShopOpensWithoutTheThemesPictureThatCantBeRead) {
     ASSERT_TRUE(WaitUntilIn("SeasideFair", Active));
     const std::string picture = Find("SeasideFair")->GetAssetPath("star");
     ASSERT_TRUE(std::filesystem::remove(picture));
-    std::filesystem::create_symlink(picture, picture);  // it is listed, and can't be read
+    std::filesystem::create_symlink(picture, picture);  // a link to itself: the file is listed, but can't be read
     ASSERT_TRUE(Tap("AddMoneyButtonPressed"));
     ASSERT_TRUE(WaitFor("FSWorldShop"));
     EXPECT_TRUE(Until([&] { return CanTap("Home"); }));
@@ -846,7 +848,7 @@ TEST_F(EventJourney, AShopOpensWithoutTheThemesPictureThatCantBeRead) {
 
 TEST_F(EventJourney, AThemeIsDownloadedAndWornUntilItsEndWhichIsReportedOnce) {
     GoToNextMonday();
-    clock.Advance(TimeSpan::Days(3));  // the day before it starts
+    clock.Advance(TimeSpan::Days(3));  // the day before the event starts
     server.StartCalendar();
     StartOnBoard();
     const auto star = [&] { return Service<theming::ThemingService>().TryGetImage("ThemingEvent", "shopTitleDecalImageRel"); };
@@ -927,7 +929,7 @@ TEST_F(EventJourney, BrokenContentIsLeftOutWithOneLineAndTheOthersRun) {
     for (const auto& event : broken) EXPECT_THAT(log.errors, Contains(testing::AllOf(HasSubstr(event.name), HasSubstr(event.problem))));
 }
 
-TEST_F(EventJourney, OneThatFailsKeepsNoOtherWaiting) {
+TEST_F(EventJourney, AnEventThatFailsKeepsNoOtherWaiting) {
     static std::set<std::string> asked;
     struct Failing : Event {
         explicit Failing(EventService& service) : Event("Failing", service) {}
@@ -951,7 +953,7 @@ TEST_F(EventJourney, OneThatFailsKeepsNoOtherWaiting) {
     EXPECT_EQ(asked.size(), 2u);
 }
 
-TEST_F(EventJourney, OneWhoseFilesHaveComeWaitsForNoFileThatNeverWill) {
+TEST_F(EventJourney, AnEventWithItsFilesDoesNotWaitForAnotherWhoseFilesNeverCome) {
     for (const char* name : {"Here", "Lost"}) {
         server.Content().Put(fmt::format("events/{}/{}.txt", name, name), name);
         Publish(name, k_theming, "", "", fmt::format(R"(, "assets": {{"text": "{}.txt"}})", name));
@@ -960,7 +962,8 @@ TEST_F(EventJourney, OneWhoseFilesHaveComeWaitsForNoFileThatNeverWill) {
     Start();
     ASSERT_TRUE(WaitForEvents());
     EXPECT_TRUE(Until([&] {
-        // During a level nothing is installed, and the first one may begin before the file has come.
+        // The test allows installing all the time: during a level nothing is installed, and the first level may begin before the
+        // file has come.
         Service<dlc::DLCService>().AllowNewInstalls = true;
         return Find("Here") != nullptr;
     }));

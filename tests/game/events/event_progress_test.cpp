@@ -29,7 +29,7 @@ struct PlainEvent : Event, IProgressBarProgressProvider {
         CollectItemById("collectible-item", amount);
         Update();
     }
-    // A letter for each reward: locked, open to be claimed, or claimed.
+    // The state of each reward as a letter: - for locked, o for open to be claimed, c for claimed.
     std::string RewardStates() const {
         std::string states;
         for (const RewardPtr& reward : Rewards()) states += reward->IsClaimed() ? 'c' : reward->IsClaimable() ? 'o' : '-';

@@ -8,13 +8,14 @@
 namespace events {
 namespace {
 
-// An event's pictures take megabytes, and a game may stay open for weeks.
+// An event's pictures take megabytes, and the game may stay open for weeks: so they must go with their event.
 TEST(EventsRegistrar, PicturesOutlastAContentUpdateButNotTheirEvent) {
     TestEngine engine;
     EventTypes types;
     framework::ServiceManager services;
     EventsRegistrar registrar(types, services, *engine);
-    const std::weak_ptr<EventResourceCache> cache = registrar.GetSpriteCacheForKey("Parade-1");  // its proxies are made anew just now
+    // Between the two calls the event's proxies are made anew.
+    const std::weak_ptr<EventResourceCache> cache = registrar.GetSpriteCacheForKey("Parade-1");
     const auto running = registrar.GetSpriteCacheForKey("Parade-1");
     EXPECT_EQ(running, cache.lock());
 

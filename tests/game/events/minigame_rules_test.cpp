@@ -22,7 +22,7 @@ struct TokenPurse : IEventCurrencyHandler {
     void DeductEventCurrency(int amount) override { tokens -= amount; }
 };
 
-// Saved covers only match the pieces for as long as these places stay.
+// The saved game holds only the seed and the removed covers, so the same seed must give the same places in all versions.
 TEST(DigLayout, ASeedGivesTheSamePlacesInEveryVersion) {
     const Cells shapes{{2, 1}, {3, 1}, {2, 2}};
     Cells places;

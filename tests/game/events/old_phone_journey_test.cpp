@@ -48,7 +48,11 @@ TEST_F(OldPhoneJourney, KeepsWhatWasPlayedInEventsThatItsCalendarDoesNotKnow) {
     ASSERT_TRUE(FinishTurn());
     ASSERT_TRUE(Save());
     auto played = Saved();
-    std::erase_if(played, [&](const auto& each) { return !Events().GetEventById(each.first); });  // the phone may know what was before
+    // The phone may know what was before, and needn't know what was over for him long ago.
+    std::erase_if(played, [&](const auto& each) {
+        const EventPtr event = Events().GetEventById(each.first);
+        return !event || event->EndTime() < clock.now - engine::TimeSpan::Days(14);
+    });
     ASSERT_GT(played.size(), 5u);
 
     server.AddFault({.path = "/contentengine", .times = -1, .status = 503});

@@ -25,7 +25,7 @@ protected:
     CompetitiveBurstEventSaveData& GetEventSaveData() const override { return saved; }
     void OnRaceFinished() override { races->FreezeLocalUserInLeaderboardSnapshot(total); }
 
-    // The player with his total, and rivals "a", "b", … with these scores.
+    // A leaderboard of the player with his total, and of rivals "a", "b", … with these scores.
     LeaderboardScores Board(std::vector<int> rivals) const {
         LeaderboardScores scores{{{.currentPlayer = true, .player = "me", .rankedScore = total}}};
         for (char name = 'a'; const int score : rivals) scores.Add({{.player = std::string(1, name++), .rankedScore = score}});
@@ -90,7 +90,8 @@ TEST_F(RaceModuleTest, WinsAfterARaceThatRanOutWhileTheGameWasClosedDontCount) {
         total = 12;
         Restart();
         Pass(500);
-        if (saved.GmIdFirstRegisteredWith == "me") {  // also before the first fetch, and across another restart
+        // These wins come before the ranks are fetched, and a restart follows; they must not count either.
+        if (saved.GmIdFirstRegisteredWith == "me") {
             total = 40;
             Restart();
             Pass(1);
@@ -173,11 +174,11 @@ TEST(MultiplierTiers, ClimbWithWinsAndDropWithAnythingElse) {
         tiers.Initialise();
     }
     factor = 2;
-    saved.MultiplierTier = 7;  // of a longer table
+    saved.MultiplierTier = 7;  // a tier from a former table that was longer
     EXPECT_EQ(tiers.AmountToCollectOnLevelWin(), 10);
 
     tiers.OnLevelEntered();
-    tiers.Initialise();  // the game was closed in that level
+    tiers.Initialise();  // the game starts again after it was closed in that level
     EXPECT_EQ(std::pair(saved.MultiplierTier, saved.MultiplierTierLastSeenInPopup), std::pair(0, 2));
     tiers.OnLevelWon();
     EXPECT_EQ(std::pair(saved.MultiplierTier, saved.MultiplierTierLastSeenInPopup), std::pair(1, 0));

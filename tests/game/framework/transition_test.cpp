@@ -24,7 +24,7 @@ engine::Routine Fail() {
 
 class TransitionTest : public testing::Test, public engine::Living {
 protected:
-    // One frame; the names of the steps that ended in it, and the scene.
+    // Runs one frame. Returns the names of the steps that ended in it, and the scene.
     std::string Frame(TransitionService& service) {
         service.Update();
         engine->RunFrame(0.02f);
@@ -170,7 +170,7 @@ TEST_F(TransitionTest, StateIsActiveAgainWhenThereIsNoSuchScene) {
         stack.Update();
     }
     EXPECT_EQ(state.CurrentState(), FlowStateFSMStateEnum::Active);
-    EXPECT_EQ(log.errors.size(), 2u);  // the stage's and the load's
+    EXPECT_EQ(log.errors.size(), 2u);  // one error of the stage, and one of the load
 }
 
 TEST(NextSceneTest, NewPlayersWinLevelsBeforeTheySeeTheBoard) {

@@ -50,7 +50,7 @@ TEST_P(HudJourneyOnABusyDay, NoMedallionCoversAnotherTheRollButtonOrTheBoardsMid
     setup.width = 540;
     setup.height = 960;
     ASSERT_NO_FATAL_FAILURE(StartOnABusyDay());
-    Game().Engine().GetScreen().SetSize({GetParam().width, GetParam().height});  // the phone is unfolded
+    Game().Engine().GetScreen().SetSize({GetParam().width, GetParam().height});  // as when the phone is unfolded
     Game().Engine().GetScreen().SetNotch(0, 0, 0, GetParam().notch);
     Wait(1);
     SavePicture("Crowded" + std::to_string(GetParam().width));
@@ -61,7 +61,7 @@ TEST_P(HudJourneyOnABusyDay, NoMedallionCoversAnotherTheRollButtonOrTheBoardsMid
     const auto medallions = World().stage->FindAll<TimedMedallionMono>();
     EXPECT_GE(medallions.Count(), 8);
     for (const auto& medallion : medallions) {
-        if (!medallion->Object().IsActiveInHierarchy()) continue;  // an event's closed screen has one, too
+        if (!medallion->Object().IsActiveInHierarchy()) continue;  // an inactive one belongs to an event's closed screen
         const std::string name = medallion->Object().Name();
         const engine::Rect area = AreaOf(medallion->Object());
         for (const auto& [other, itsArea] : taken) EXPECT_FALSE(Overlap(area, itsArea)) << name << " lies on " << other;
@@ -72,7 +72,7 @@ TEST_P(HudJourneyOnABusyDay, NoMedallionCoversAnotherTheRollButtonOrTheBoardsMid
 
 INSTANTIATE_TEST_SUITE_P(Phones, HudJourneyOnABusyDay, testing::Values(Phone{360, 800, 0}, Phone{720, 960, 0}, Phone{390, 844, 47}));
 
-// Stands in for an event, and notes that it has heard of the progress.
+// Stands in for an event's handler of the ceremony, and notes that it was told of the progress.
 class ListeningEvent : public engine::Living, public events::IEventMedallionCeremonyHandler {
 public:
     explicit ListeningEvent(const events::IEventMedallionCeremonyHandler& event) : m_event(event) {}
@@ -106,7 +106,7 @@ TEST_F(BusyDayJourney, EachEventHearsOfItsProgressOnASlowPhone) {
     }
     ASSERT_GE(items.Count(), 5);
 
-    Game().Engine().Time().SetScale(6);  // each frame takes a tenth of a second
+    Game().Engine().Time().SetScale(6);  // speeds the ceremony up: each frame takes a tenth of a second
     hud.GenericMedallionRewardCeremony().PlayCeremony(items);
     ASSERT_TRUE(Until([&] { return !hud.GenericMedallionRewardCeremony().IsPlaying(); }));
     for (const auto& event : listening) EXPECT_TRUE(event->hasHeard) << event->RewardContext();

@@ -42,14 +42,14 @@ TEST(MatchCamera, FitsTheBoardIntoTheFreeArea) {
     const MatchGameCameraSettings settings({{0.1f, -0.2f}, {0.5f, 0.4f}});
     MatchGameCameraService service(camera, settings);
     service.Update();
-    EXPECT_EQ(camera.OrthographicSize(), 5);  // no board, no change
+    EXPECT_EQ(camera.OrthographicSize(), 5);  // without a board the camera keeps its size
     service.SetGrid(board.grid);
     service.Update();
 
     const glm::vec2 centre = glm::vec2(camera.WorldToScreen({4.5f, 1, 0})) / screen;
     EXPECT_NEAR(centre.x, 0.6f, 1e-4f);
     EXPECT_NEAR(centre.y, 0.3f, 1e-4f);
-    // Nine columns and eleven rows fit, and one of them exactly.
+    // Nine columns and eleven rows fit into the area, and either the columns or the rows fill it exactly.
     const float unit = camera.PixelsPerUnit({0, 0, 0});
     const glm::vec2 used = glm::vec2(9, 11) * unit / (glm::vec2(0.5f, 0.4f) * screen);
     EXPECT_NEAR(std::max(used.x, used.y), 1, 1e-4f);
@@ -64,7 +64,10 @@ TEST(MatchCamera, SmallBoardsAreShownLarger) {
     };
     const Growing settings({{0, 0}, {1, 1}});
     const std::pair<std::vector<std::string>, float> cases[] = {
-        {{"1111111111"}, 9.5f}, {{"01111110"}, 6.5f}, {{"0110"}, 4.5f}};  // columns that fill the width, with the frame
+        // The board, and how many cells fill the screen's width, its frame included.
+        {{"1111111111"}, 9.5f},
+        {{"01111110"}, 6.5f},
+        {{"0110"}, 4.5f}};
     for (const auto& [rows, columns] : cases) {
         TestEngine engine;
         engine::Camera& camera = MakeCamera(*engine);
@@ -86,7 +89,7 @@ protected:
     void Tell(engine::InputKind kind, glm::vec2 cell, int number = 0) {
         engine->GetInput().Send({.kind = kind, .number = number, .position = glm::vec2(camera.WorldToScreen({cell + 0.5f, 0}))});
     }
-    // One event on a cell; the commands that have come of it by the next frame.
+    // Sends one input event on a cell. Returns the commands that it has led to by the next frame.
     std::string Send(engine::InputKind kind, glm::vec2 cell, int number = 0) {
         Tell(kind, cell, number);
         engine->RunFrame(0.02f);
@@ -183,7 +186,7 @@ TEST_F(BoardPictureTest, PiecesAreSeenOnTheTilesAndNotOnTheFrame) {
     TestBoard board({"1110", "1011", "1111"});
     GameGridFactory factory(board.match, board.factory, stage, *settings);
     factory.CreateGridView(board.grid);
-    auto& piece = stage.Create("Piece").Add<engine::SpriteRenderer>();  // as large as the screen
+    auto& piece = stage.Create("Piece").Add<engine::SpriteRenderer>();  // a piece as large as the screen
     piece.SetSprite(MakeSprite(R"(<svg width="10" height="10" data-pixels-per-unit="1"><rect width="10" height="10" fill="#F0F"/></svg>)"));
     piece.SetSharedMaterial(engine.GetAssets().Load<engine::Material>("Match/Board/InBoard"));
     MakeCamera();
@@ -205,7 +208,7 @@ TEST(BoardScene, IsPlayedByTouch) {
                            [](const engine::Voice* voice) { return voice->Clip() && voice->Clip()->Name().starts_with("Chain"); });
     };
     bool hasHeardMatch = false;
-    for (int i = 0; i < 200; ++i) {  // the first cascades
+    for (int i = 0; i < 200; ++i) {  // until the first cascades are over
         run(1);
         hasHeardMatch |= hearsMatch();
     }
@@ -223,7 +226,7 @@ TEST(BoardScene, IsPlayedByTouch) {
         touch(engine::InputKind::FingerDown, from);
         touch(engine::InputKind::FingerMove, from + glm::vec2(0.9f, 0));
         touch(engine::InputKind::FingerUp, from + glm::vec2(0.9f, 0));
-        run(40);  // until the pieces are back
+        run(40);  // until the refused pieces are back in their places
     }
     EXPECT_EQ(std::stoi(moves->Text()), std::stoi(before) - 1);
 }

@@ -26,7 +26,7 @@ using Statistic = account::CurrentMatchGameLevelStatsEnum;
 
 class Boosts : public testing::Test {
 protected:
-    // Everything is unlocked there.
+    // Starts a level in which all boosts are unlocked.
     void StartLevel(GameOnDevice& game, const engine::List<PreGameBoostType>& boosts = {}) {
         ASSERT_TRUE(game.WaitForLevel());
         game.Account().MatchGameProgress().SetLevelIndex(30);
@@ -53,7 +53,7 @@ protected:
         });
         return found;
     }
-    // With a finger.
+    // Taps a cell of the board with a finger.
     static void Tap(GameOnDevice& game, match3::GridCoordinates cell) {
         const glm::vec3 point = engine::Camera::Main(game.Engine().GetStage())->WorldToScreen(glm::vec3(cell.x + 0.5f, cell.y + 0.5f, 0));
         for (const auto kind : {engine::InputKind::FingerDown, engine::InputKind::FingerUp}) {
@@ -88,7 +88,7 @@ TEST_F(Boosts, AHitIsSpentWhenItHasHit) {
             ASSERT_TRUE(game.WaitForLevel());
             const int moves = game.Level().sessionService->Session().Moves();
 
-            // Chosen and given up, and a tap beside the board: nothing is spent.
+            // Nothing is spent when the boost is chosen and given up, nor by a tap beside the board.
             ASSERT_TRUE(game.Press(hit.button));
             ASSERT_TRUE(game.Press("Cancel"));
             ASSERT_TRUE(game.Press(hit.button));
@@ -121,7 +121,7 @@ TEST_F(Boosts, AShuffleIsSpentWhenItShuffles) {
     ASSERT_TRUE(WaitFor(game, InGameBoostPlacement));
     EXPECT_EQ(game.Count(InGameBoostShuffle), 2);
     game.RunUntil([] { return false; }, 60);
-    ASSERT_TRUE(game.Press("EntityInGameBoostShuffle"));  // now the one beside the advice
+    ASSERT_TRUE(game.Press("EntityInGameBoostShuffle"));  // the button that now stands beside the tip for this boost
     ASSERT_TRUE(WaitFor(game, Shuffle));
     ASSERT_TRUE(WaitFor(game, OpenPlay));
     EXPECT_EQ(game.Count(InGameBoostShuffle), 1);
@@ -141,14 +141,14 @@ TEST_F(Boosts, AShuffleThatComesAfterTheLastMoveWaitsForMoreOfThem) {
     EXPECT_TRUE(WaitFor(game, Shuffle));
 }
 
-// As long as a tutorial shows how it works.
+// Boosts are free for as long as a tutorial shows how they work.
 TEST_F(Boosts, AFreeBoostCostsNothing) {
     GameOnDevice game(m_device);
     StartLevel(game);
     game.Set(InGameBoostDamageSingle, 1);
     ASSERT_TRUE(game.WaitForLevel());
     game.Level().sessionService->AddRequestForUnlimitedInGameBoostType(account::InGameBoostType::DamageSingle, true);
-    for (int i = 0; i < 3; ++i) {  // the buttons hear of it while they still come in
+    for (int i = 0; i < 3; ++i) {  // the first press comes while the buttons still move in
         ASSERT_TRUE(game.Press("EntityInGameBoostSingleHit"));
         ASSERT_TRUE(WaitFor(game, InGameBoostPlacement));
         Tap(game, *FindPiece(game));
@@ -199,7 +199,7 @@ TEST_F(Boosts, ABoughtBoostIsPaidOnceAndReadyToUse) {
     EXPECT_EQ(game.Count(Money), 100);
     EXPECT_EQ(game.Count(InGameBoostDamageRow), 0);
 
-    // There he may buy a bundle that brings it.
+    // In the shop the player may buy a bundle that contains the boost.
     ASSERT_TRUE(game.Press("EntityInGameBoostRowHit"));
     ASSERT_TRUE(game.Press("InGameBoostPurchasePopupPurchaseButtonPressed"));
     game.Set(Money, 2300);
@@ -209,7 +209,7 @@ TEST_F(Boosts, ABoughtBoostIsPaidOnceAndReadyToUse) {
     EXPECT_EQ(game.Count(Money), 2300);
 }
 
-// While the pieces of his last move still fall.
+// The player asks for a boost while the pieces of his last move still fall.
 TEST_F(Boosts, NoneIsSoldAfterTheLastMove) {
     GameOnDevice game(m_device);
     StartLevel(game);
@@ -227,7 +227,7 @@ TEST_F(Boosts, NoneIsSoldAfterTheLastMove) {
 
 TEST_F(Boosts, ALockedBoostCanNotBeUsed) {
     GameOnDevice game(m_device);
-    ASSERT_TRUE(game.WaitForLevel());  // the first level
+    ASSERT_TRUE(game.WaitForLevel());  // waits for the first level
     game.Set(InGameBoostDamageSingle, 1);
     ASSERT_TRUE(game.Press("EntityInGameBoostSingleHit"));
     game.RunUntil([] { return false; }, 60);
@@ -262,7 +262,7 @@ TEST_F(Boosts, PlayingOnIsPaidOnceAndBringsItsBoosts) {
     EXPECT_EQ(game.Count(Lives), 4);
 }
 
-// Whoever gives up is told first that the win streak ends. A broken off advert brings nothing.
+// A player who gives up is told first that his win streak ends. An advert that he breaks off brings nothing.
 TEST_F(Boosts, PlayingOnAfterAnAdvert) {
     GameOnDevice game(m_device, {.hasAdverts = true});
     StartLevel(game);
@@ -296,7 +296,7 @@ TEST_F(Boosts, ChosenBoostsAreOnTheBoardWhenPlayBegins) {
     EXPECT_EQ(Used(game, Statistic::BoostsUsed), 2);
 }
 
-// More boosts than pieces: the player goes on undisturbed, and has them when there is room.
+// When there are more boosts than pieces, the player goes on undisturbed, and gets the boosts when there is room.
 TEST_F(Boosts, BoostsWithoutRoomWait) {
     GameOnDevice game(m_device);
     StartLevel(game);
@@ -316,7 +316,7 @@ TEST_F(Boosts, BoostsWithoutRoomWait) {
     EXPECT_EQ(CountPieces(game, "EntitySpecialLineBomb"), 1);
 }
 
-TEST_F(Boosts, ThoseOfMoreMovesComeThoughOthersWaitAndTheseGoOnWaiting) {
+TEST_F(Boosts, BoostsThatComeWithMoreMovesArePlacedWhileThoseFromTheStartWait) {
     GameOnDevice game(m_device);
     StartLevel(game, engine::List<PreGameBoostType>(200, PreGameBoostType::PreGameBoostAreaBomb));
     ASSERT_TRUE(WaitFor(game, OpenPlay));
@@ -345,7 +345,7 @@ TEST_F(Boosts, AWinStreakBringsNoneBeforeItsIntroduction) {
     ASSERT_TRUE(game.WaitForLevel());
     const MatchGameSceneServices& s = game.Level();
     for (int tier = 1; tier <= s.winStreakService->MaxTiers(); ++tier) {
-        const int firstLevel = s.winStreakService->UnlockLevel() + tier - 1;  // it begins with a tier
+        const int firstLevel = s.winStreakService->UnlockLevel() + tier - 1;  // the first level that can begin with this tier
         game.Account().MatchGameProgress().SetLevelIndex(firstLevel);
         s.winStreakService->SetTier(tier);
         for (const PreGameBoostType boost : s.winStreakService->GetPreGameBoostsForCurrentTier())

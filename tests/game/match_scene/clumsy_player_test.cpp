@@ -60,7 +60,7 @@ private:
             Swipe({30 + Draw(480), 250 + Draw(500)});
         }
     }
-    // Levels last longer than a test may.
+    // Brings the level near its end, because levels last longer than a test may.
     void HastenTheEnd() {
         const auto scene = MatchGameSceneMono::Instance();
         const auto service = scene ? scene->Services().sessionService : nullptr;
@@ -85,7 +85,7 @@ private:
         std::vector<glm::vec2> points;
         for (framework::FIButton* button : m_game.Engine().GetStage().FindAll<framework::FIButton>()) {
             engine::SceneObject& object = button->Object();
-            // He stays the player that he is: with another account, or none, there would be nothing to count.
+            // The player can't change his account: with another one, or none, his belongings couldn't be compared.
             if (object.Name() == "DeleteAccount" || object.Name().starts_with("SignInWith")) object.SetActive(false);
             const auto canvas = object.IsActiveInHierarchy() && object.HasRect() ? object.FindInParents<engine::Canvas>() : nullptr;
             if (canvas) points.push_back(canvas->WorldToScreen(object.ToWorld(glm::vec3(object.LocalRect().Centre(), 0))));
@@ -106,8 +106,8 @@ Belongings Count(GameOnDevice& game) {
     return result;
 }
 
-// What is left after the app has ended now: a level that was not finished costs the win streak and, once he
-// has seen the board, a life.
+// What the player would have if the app ended now: a level that he hasn't finished costs the win streak and, once he has seen
+// the board, a life.
 Belongings ExpectedAfterRestart(GameOnDevice& game) {
     Belongings result = Count(game);
     const auto& services = framework::AppMono::Instance()->GetServiceManager();
@@ -119,7 +119,7 @@ Belongings ExpectedAfterRestart(GameOnDevice& game) {
     return result;
 }
 
-// The phone may also go off between two saves of one frame: each must be right by itself.
+// Watches the saves of each frame. The phone may also go off between two of them, so each must be right by itself.
 class SavesOfOneFrame : public engine::Living {
 public:
     explicit SavesOfOneFrame(GameOnDevice& game) : m_game(game) {
@@ -127,13 +127,13 @@ public:
     }
     const std::optional<Belongings>& LastSaved() const { return m_lastSaved; }
     void OnFrameEnded() {
-        const bool isRolling = m_game.Account().IsInExchange();  // saved is the moment before
+        const bool isRolling = m_game.Account().IsInExchange();  // while the dice roll, the save holds what the player had before
         if (m_saved && !isRolling) EXPECT_EQ(*m_saved, ExpectedAfterRestart(m_game));
         m_saved.reset();
     }
 
 private:
-    // What is saved is what he has now. When the backend has it too, he may be in the middle of a roll.
+    // A save on the device holds what the player has at that moment. A save at the backend may come in the middle of a roll.
     void OnStartingSave(foundation::IAccount&) {
         const Belongings now = ExpectedAfterRestart(m_game);
         if (m_saved) EXPECT_EQ(*m_saved, now);
@@ -177,31 +177,31 @@ void PlayClumsily(unsigned seed) {
             player.PlayFrame();
             saves.OnFrameEnded();
         }
-        // A roll counts with the next save: until then a phone that goes off gives the die back, and the token's place.
+        // A roll is saved only with the next save. A phone that goes off before then gives the die back, and puts the token back.
         expected = world::WorldSceneMono::Instance() ? saves.LastSaved().value_or(atStart) : ExpectedAfterRestart(game);
     }
 }
 
-// With --gtest_shuffle --gtest_repeat=100 it is another player each time.
+// With --gtest_shuffle --gtest_repeat=100 each round has other players.
 TEST(ClumsyPlayer, KeepsWhatTheyHadWheneverThePhoneGoesOff) {
     for (int player = 0; player < 4; ++player) {
         const int seed = (GTEST_FLAG_GET(shuffle) ? testing::UnitTest::GetInstance()->random_seed() * 10 : 0) + player;
         SCOPED_TRACE(seed);
         LogLines log;
         PlayClumsily(static_cast<unsigned>(seed));
-        // Once in a thousand losses a new piece still comes when the board has counted as still; it changes nothing.
+        // Once in a thousand lost levels a new piece still comes after the board has counted as still. That changes nothing.
         std::erase_if(log.errors, [](const std::string& line) { return line.find("CheckThatLostStaysLost") != line.npos; });
-        // He also taps on prices, and then on whatever the store's sheet offers.
+        // The player also taps on prices, and then on whatever the store's sheet offers.
         std::erase_if(log.errors, [](const std::string& line) { return line.find("OnPurchaseFailed") != line.npos; });
         for (const char* failed : {"OnPurchaseFailed", "Failing purchase of"}) {
             std::erase_if(log.warnings, [&](const std::string& line) { return line.find(failed) != line.npos; });
         }
-        // What is left of a remote save that the phone cut off.
+        // Warnings about a save to the backend that was cut off when the phone went off.
         for (const char* cutOff : {"CancelRemoteSaveQueue", "FSSaveRecovery"}) {
             std::erase_if(log.warnings, [&](const std::string& line) { return line.find(cutOff) != line.npos; });
         }
         EXPECT_EQ(log.errors, std::vector<std::string>());
-        // Every start tells which kinds of condition it has to poll.
+        // At every start the game logs which kinds of condition it has to poll.
         std::erase_if(log.warnings, [](const std::string& line) { return line.find("will be polled") != line.npos; });
         EXPECT_EQ(log.warnings, std::vector<std::string>());
     }

@@ -22,7 +22,7 @@ TEST(ColourBomb, ABeamThatArrivesLateLeavesThePieceToItsEnd) {
     game.RunUntil([] { return false; }, 120);
     ASSERT_TRUE(bomb->Activatable()->TryActivate(*pieces[1]));
 
-    // Something else hits every piece that the bomb aims at, while the beam is on its way.
+    // While a beam is on its way to a piece, something else hits that piece.
     int hits = 0;
     EXPECT_TRUE(game.RunUntil([&] {
         const engine::OrderedSet<match3::IEntity*> attached = session.Grid().AttachedEntities();

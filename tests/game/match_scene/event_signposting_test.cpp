@@ -22,7 +22,7 @@ namespace {
 
 using account::PreGameBoostType;
 
-// What an event collects, and how much of it it has got.
+// The type of piece that an event collects, and how many of them it has got.
 struct Tally {
     std::string type;
     int collected = 0;
@@ -61,7 +61,8 @@ public:
 
 class EventSignposting : public testing::Test {
 protected:
-    // They take the place of a kind that the game asks the server for.
+    // Starts a level while events run that collect for these tallies. They are published as an event kind that the game asks the
+    // server for.
     void StartLevelWith(const std::vector<Tally*>& running) {
         for (const Tally* tally : running) {
             server.Content().Put("events/" + tally->type + "/event.json", R"({"kind": "theming.event.kq.v1",
@@ -75,7 +76,7 @@ protected:
             if (&tally == &race) return std::make_shared<Race>(service, tally);
             return std::make_shared<Track>(service, tally);
         });
-        // The first level doesn't wait for the catalogue.
+        // Waits for the catalogue, because the first level doesn't.
         ASSERT_TRUE(game.WaitForLevel());
         ASSERT_TRUE(game.RunUntil([] { return foundation::ServiceManager::Get<events::EventService>()->IsInitialised(); }));
         ASSERT_TRUE(game.RunUntil([this] { return !game.Level().transitionService->IsLoading(); }));
@@ -186,7 +187,7 @@ TEST_F(EventSignposting, ABrokenEventCostsTheOthersNothing) {
     EXPECT_GT(red.collected, 0);
 }
 
-// He may put the phone away there.
+// The player may put the phone away when he sees that he has won.
 TEST_F(EventSignposting, WhatTheFinaleCollectsIsThereWhenHeSeesThatHeHasWon) {
     StartLevelWith({&red});
     Win();

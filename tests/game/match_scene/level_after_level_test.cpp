@@ -21,7 +21,7 @@ TEST(LevelAfterLevel, AWinPaysOnceAndLeadsOn) {
         ASSERT_TRUE(game.WaitForLevel());
         EXPECT_EQ(game.Level().sessionService->LevelParameters().levelIndex, 1);
         game.ReachObjectives();
-        game.UseUpMoves();  // nothing beside the level's own reward
+        game.UseUpMoves();  // without moves left, the finale pays nothing beside the level's own reward
         ASSERT_TRUE(game.Press("LevelWonPopupDismissed"));
         ASSERT_TRUE(game.RunUntil([&] { return game.Level().sessionService->LevelParameters().levelIndex == 2; }));
         ASSERT_TRUE(game.WaitForLevel());
@@ -35,7 +35,7 @@ TEST(LevelAfterLevel, AWinPaysOnceAndLeadsOn) {
     EXPECT_EQ(game.Count(Lives), 5) << "the second level was broken off, but it had begun by itself";
 }
 
-// There is no board between the first levels, where the coins would fly to their counter.
+// Between the first levels there is no board on which the coins would fly to their counter.
 TEST(LevelAfterLevel, AWinThatIsTappedAwayAtOnceIsCountedInTheNextLevel) {
     const TempFolder device;
     GameOnDevice game(device);
@@ -48,7 +48,7 @@ TEST(LevelAfterLevel, AWinThatIsTappedAwayAtOnceIsCountedInTheNextLevel) {
         EXPECT_EQ(game.Account().DeferredInventory().GetQuantity(type), game.Count(type)) << engine::EnumName(type);
 }
 
-// There his first turn comes, and no ceremony for them.
+// On his first board the player's first turn comes, and no ceremony for the coins.
 TEST(LevelAfterLevel, TheWinThatLeadsToTheFirstBoardIsCountedOnItsPopup) {
     const TempFolder device;
     GameOnDevice game(device);
@@ -66,7 +66,7 @@ TEST(LevelAfterLevel, ALossTakesOneLife) {
     GameOnDevice game(device);
     ASSERT_TRUE(game.WaitForLevel());
     game.UseUpMoves();
-    ASSERT_TRUE(game.Press("CloseButtonPressed"));  // no more moves, thanks
+    ASSERT_TRUE(game.Press("CloseButtonPressed"));  // declines the offer of more moves
     ASSERT_TRUE(game.Press("LevelRetryButtonPressed"));
     EXPECT_EQ(game.Count(Lives), 4);
     ASSERT_TRUE(
@@ -131,12 +131,13 @@ TEST(LevelAfterLevel, AWinCountsOnceWheneverTheAppEnds) {
         }
         GameOnDevice game(device);
         ASSERT_TRUE(game.WaitForLevel());
-        EXPECT_EQ(game.Account().WinStreakProgress().GetTier(), 0);  // that level was broken off
-        EXPECT_EQ(game.Count(Lives), 5);                             // but it had begun by itself
+        EXPECT_EQ(game.Account().WinStreakProgress().GetTier(), 0);  // the streak has ended with the level that was broken off
+        EXPECT_EQ(game.Count(Lives), 5);                             // no life was lost: the level had begun by itself
     }
 }
 
-// An advert brings boosts and takes no life; what the player owns stays. Who can't have the boost yet just tries again.
+// After an advert the next try brings boosts and takes no life, and the player's own boosts stay. A player who hasn't unlocked the
+// boost yet just tries again.
 TEST(LevelAfterLevel, RetryAfterAnAdvert) {
     const TempFolder device;
     GameOnDevice game(device, {.hasAdverts = true});
@@ -208,7 +209,7 @@ TEST(LevelAfterLevel, BoostsTakenAlongAreSpentOnce) {
     EXPECT_EQ(game.Count(PreGameBoostLineBomb), 0);
 }
 
-// A refill is paid for once, and whoever hasn't the coins keeps what they have.
+// Buying all lives is paid for once, and a player who hasn't enough coins keeps what he has.
 TEST(LevelAfterLevel, WithoutALifeNothingBegins) {
     const TempFolder device;
     {
@@ -220,7 +221,7 @@ TEST(LevelAfterLevel, WithoutALifeNothingBegins) {
         ASSERT_TRUE(game.Press("CloseButtonPressed"));
         ASSERT_TRUE(game.Press("LevelRetryButtonPressed"));
         ASSERT_TRUE(game.Press("RefillLivesButtonPressed"));
-        ASSERT_TRUE(game.Press("Close"));  // the shop's
+        ASSERT_TRUE(game.Press("Close"));  // closes the shop
         ASSERT_TRUE(game.Press("NoMoreLivesPopupDismissed"));
         EXPECT_EQ(game.Count(Lives), 0);
         ASSERT_TRUE(game.Press("LevelLostPopupDismissed"));
@@ -305,7 +306,7 @@ TEST(LevelAfterLevel, WhatStillFallsMayWinWhileMoreMovesAreOffered) {
         ASSERT_TRUE(game.WaitForLevel());
         game.Set(Money, 1000);
         game.UseUpMoves();
-        game.RunUntil([] { return false; }, 200);  // the offer is open
+        game.RunUntil([] { return false; }, 200);  // until the offer of more moves is open
         game.ReachObjectives();
         if (!answer.empty()) ASSERT_TRUE(game.Press(answer)) << "in the same moment";
         ASSERT_TRUE(game.Press("LevelWonPopupDismissed"));

@@ -84,7 +84,7 @@ TEST_F(LevelJourney, ALostLevelIsTriedAgainAndWon) {
     EXPECT_EQ(Game().Count(account::InventoryTypeEnum::Lives), 4);
 }
 
-// The studio may have more tiers than the app, with other boosts.
+// The studio's settings may give the win streak more tiers than the app's, with other boosts.
 TEST_F(LevelJourney, AWinStreakBringsWhatTheStudioGives) {
     server.Content().Put("settings/Streak.json", R"({"type": "kq.winstreak-settings-model.v1", "payload": {
         "Priority": 1, "MaxTiers": 5, "TierRewards": [{}, {}, {}, {}, {"PreGameBoostTypes": ["PreGameBoostLineBomb",
@@ -93,7 +93,8 @@ TEST_F(LevelJourney, AWinStreakBringsWhatTheStudioGives) {
         EXPECT_TRUE(Until([&] { return Service<settings::RemoteSettingsService>().RefreshSettingsFromContentEngine(); }));
         account.MatchGameProgress().SetLevelIndex(30);
         account.WinStreakProgress().SetTier(4);
-        account.Ints().Set(framework::NextSceneProvider::k_diversionsKey, 5);  // level after level
+        // Levels follow each other without a board between them.
+        account.Ints().Set(framework::NextSceneProvider::k_diversionsKey, 5);
     });
     struct Lessons : engine::Living {
         void Hear(const std::string& message) { heard.insert(message); }
@@ -138,7 +139,7 @@ TEST_F(LevelJourney, AFinaleThatIsToPayWhatThisVersionDoesNotKnowPaysCoins) {
     EXPECT_GE(Game().Count(account::InventoryTypeEnum::Money), before + Game().Level().heroModeService->TotalRewardAsInt());
 }
 
-// He may still be tapping his way through the finale.
+// A player who taps his way through the finale may still be tapping when the popup comes.
 TEST_F(LevelJourney, TheNewsOfAWinIsSeenBeforeATapClosesIt) {
     Prepare([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(5); });
     ASSERT_TRUE(Game().WaitForLevel());
@@ -183,7 +184,7 @@ TEST_F(LevelJourney, TheBoardOfALevelThatWasGivenUpStandsStill) {
     const auto camera = engine::Camera::Main(Game().Engine().GetStage());
     for (int cell = 0; cell < columns * session.Grid().Height(); ++cell) {
         const glm::vec2 point = camera->WorldToScreen(glm::vec3(cell % columns + 0.5f, cell / columns + 0.5f, 0));
-        Swipe(point, {1, point.y});  // and off any button
+        Swipe(point, {1, point.y});  // away from the cell, and to where no button is
     }
     Wait(0.5f);
     EXPECT_EQ(session.Moves(), moves);
@@ -247,7 +248,7 @@ TEST_F(LevelJourney, APieceThatHasNowhereToGoNudgesThatWay) {
     }));
 }
 
-// As a content pack with a slip does.
+// A content pack with a mistake may contain such a file.
 TEST_F(LevelJourney, BeginsThoughAFileHasEmptiedWhatItNeeds) {
     AllowError("GridView");
     Start();
@@ -363,7 +364,7 @@ TEST_F(OfferJourney, MovesAreSoldAlsoWhereAnAdvertBringsNothing) {
     EXPECT_EQ(Game().Level().sessionService->Session().Moves(), 5);
 }
 
-// What he buys there, coins or lives without end, brings him into the level that he wanted to play.
+// When the player buys coins or endless lives there, he gets into the level that he wanted to play.
 TEST_F(LevelJourney, WhoHasNeitherALifeNorCoinsAtTheStartIsLedToTheShopAndBack) {
     using enum account::InventoryTypeEnum;
     for (const bool buysCoins : {true, false}) {
@@ -402,7 +403,7 @@ TEST_F(LevelJourney, WhoHasNeitherALifeNorCoinsAtTheStartIsLedToTheShopAndBack) 
     }
 }
 
-// Some popups bring a darkening of their own, and the one below has one already. Some hide the level's bars.
+// Some popups darken the screen themselves, over a popup that has darkened it already. Some hide the level's bars.
 TEST_F(LevelJourney, OnePopupOverAnotherDarkensTheLevelNoFurtherAndLeavesItAsItWas) {
     using Level = MatchGameSceneServices&;
     using State = framework::FlowState&;

@@ -33,7 +33,7 @@ public:
         return found == texts.end() ? std::nullopt : std::optional(found->second);
     }
 
-    // "Level_1" and so on.
+    // Lists the levels "Level_1", "Level_2" and so on.
     void ListLevels(int count) {
         std::string list;
         for (int i = 1; i <= count; ++i) list += (i > 1 ? ", " : "") + std::string(R"({"Id": "Level_)") + std::to_string(i) + "\"}";
@@ -56,7 +56,7 @@ TEST(MainLevelLibrary, KnowsItsLevelsByNumberAndId) {
     EXPECT_EQ(library.TryGetLevelCount(), std::nullopt);
     texts.ListLevels(3);
     library.Initialise();
-    library.Initialise();  // read anew
+    library.Initialise();  // reads the list again, and doesn't add to it
     EXPECT_EQ(library.GetLevelDescription(3)->Id, "Level_3");
     EXPECT_FALSE(library.GetLevelDescription(0));
     EXPECT_FALSE(library.GetLevelDescription(4));
@@ -82,7 +82,8 @@ TEST(EndOfContentLevelLibrary, MixesLevelsByDifficultyAndAlwaysAlike) {
     EXPECT_NE(library.GetDebugLevelOrder(), other.GetDebugLevelOrder());
     EXPECT_EQ(library.GetLevelDescription(181)->Id, library.GetLevelDescription(1)->Id);
 
-    // Fewer levels than are wanted make a shorter library, and senseless limits the usual one.
+    // When fewer levels are listed than the settings ask for, the library is shorter. Senseless limits give the usual number of
+    // levels.
     texts.ListLevels(230);
     library.Initialise();
     EXPECT_EQ(library.GetLevelCount(), 30);
@@ -160,7 +161,8 @@ TEST(LevelValidation, TellsEachFaultOnce) {
     const LevelLibraryValidationResult result = validator.ValidateLibrary(library);
     std::vector<std::size_t> counts;
     for (const LevelValidationResult& found : result.Levels) counts.push_back(found.Messages.size());
-    EXPECT_THAT(counts, ElementsAre(2u, 1u, 1u, 2u));  // unknown twice; no such colours; no file; missing and too early
+    // Two unknown types; no such colours; no file; a type missing and one that comes too early.
+    EXPECT_THAT(counts, ElementsAre(2u, 1u, 1u, 2u));
     EXPECT_EQ(result.GetMessageSummaryString(), "<color=#C0C040>!:1 <color=#C04040>X:5");
     EXPECT_THAT(result.ToString(), HasSubstr("This level (4) contains entity type Late which should not appear before level 5."));
 }
@@ -187,7 +189,7 @@ TEST(GameLevels, ShowEachPieceByItsOwnTemplate) {
     }
 }
 
-// A piece without a counter to fly to leaves the screen, as if it were lost.
+// A collected piece without a counter to fly to would leave the screen, as if it were lost.
 TEST(GameLevels, CountWhatTheirBlockersPayOut) {
     engine::Engine engine({.isOffscreen = true, .isSilent = true});
     const foundation::EngineResourceLoader resources(engine.GetAssets());

@@ -33,8 +33,8 @@ TEST_F(MatchSettings, SilenceAllThatBelongsTogetherWhileTheBoardWaits) {
     ASSERT_TRUE(game.Press("Settings"));
     ASSERT_TRUE(game.Press("ToggleSFX"));
     EXPECT_TRUE(IsBoardLocked());
-    EXPECT_FALSE(IsShown("Close"));         // no way out for a new player
-    EXPECT_TRUE(IsShown("ToggleHaptics"));  // this phone can vibrate
+    EXPECT_FALSE(IsShown("Close"));         // a new player can't leave the level
+    EXPECT_TRUE(IsShown("ToggleHaptics"));  // only on a phone that can vibrate
     GameAudioService& audio = *game.Level().audioService;
     for (const char* group : {GameAudioService::k_sfxGroupID, GameAudioService::k_uiGroupID, GameAudioService::k_stingersSfxGroupID}) {
         EXPECT_TRUE(audio.IsGroupMuted(group)) << group;

@@ -22,7 +22,7 @@ TEST(MatchSounds, AnswerEverySwapAtOnce) {
     GameOnDevice game(device);
     ASSERT_TRUE(game.WaitForLevel());
     match3::IMatchGameSession& session = game.Level().sessionService->Session();
-    // A match, or a special that goes off or gathers its strength instead.
+    // Whether a match is heard, or a special that goes off or gathers its strength instead.
     const auto hearsAnswer = [&game] {
         static const std::set<std::string> s_answers{"Chain1", "Vanish", "Blast", "Rocket", "Drone1", "Drone2", "Colours"};
         const auto voices = game.Engine().GetStage().FindAll<engine::Voice>();
@@ -43,14 +43,15 @@ TEST(MatchSounds, AnswerEverySwapAtOnce) {
         const int movesLeft = session.Moves();
         session.Input().TryAddExternalCommand(move.CreateCommand());
         const bool isHeard = game.RunUntil(hearsAnswer, 25);
-        if (session.Moves() == movesLeft) continue;  // the list was of the board before, and the swap is refused
+        // The swap was refused, because the list of moves was still that of the board before.
+        if (session.Moves() == movesLeft) continue;
         EXPECT_TRUE(isHeard) << text;
         ++swaps;
     }
     EXPECT_GT(swaps, 1);
 }
 
-// What the board does without a match.
+// The sounds of what the board does without a match.
 class MatchSoundsOf : public testing::Test {
 protected:
     static constexpr match3::Direction k_direction = match3::Direction::Right;
@@ -62,7 +63,7 @@ protected:
         game.Level().sessionService->Session().Input().TryAddExternalCommand(
             std::make_unique<match3::SwapCommand>(piece.Position().Coordinates(), k_direction));
     }
-    // Two neighbours of which nothing comes when they change places.
+    // Two neighbours that can change places without making a match.
     std::vector<match3::IEntity*> FindUselessSwap() {
         EXPECT_TRUE(game.RunUntil([&] { return !Grid().MoveOptions()->EvaluationsPending(); }));
         std::set<std::string> moves;
@@ -80,7 +81,7 @@ protected:
         }
         throw std::runtime_error("every swap is a move");
     }
-    // Which of these are heard, in their order.
+    // Which of these recordings are heard, in their order.
     std::vector<std::string> Listen(const std::set<std::string>& recordings, float seconds) {
         std::vector<std::string> heard;
         for (int frame = 0; frame < static_cast<int>(60 * seconds); ++frame) {

@@ -8,6 +8,7 @@
 #include "engine/draw/text/text_painter.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
+#include "game/account/lives/infinite_lives_sprite_atlas_override.h"
 #include "game/events/ui/tooltips.h"
 #include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "game/rewards/elements/reward_ui_element_factory.h"
@@ -36,7 +37,7 @@ class Quality : public content::IClientQualityResolver {
 // The game's own icon, atlas and texts.
 class RewardsTest : public testing::Test {
 protected:
-    // What one reads on the icon, from the top.
+    // The texts on a reward's icon, from the top.
     std::string Texts(const engine::SceneObject& object) {
         std::string text;
         for (const auto* label : object.FindAllInChildren<engine::Label>()) {
@@ -117,6 +118,15 @@ TEST_F(RewardsTest, AFeaturesPicturesComeBeforeTheAtlas) {
     EXPECT_EQ(atlas->GetSpriteForItem(money), second.sprite);
     atlas->ClearOverrides();
     EXPECT_EQ(atlas->GetSpriteForItem(money), usual);
+}
+
+TEST_F(RewardsTest, EndlessLivesHaveAPictureOfTheirOwn) {
+    account::InfiniteLivesSpriteAtlasOverride pictureOfEndlessLives(*atlas);
+    atlas->RegisterSpriteOverride(pictureOfEndlessLives);
+    const auto lives = atlas->TryGetSpriteForItem(InventoryItem(InventoryTypeEnum::Lives, 1));
+    const auto endless = atlas->TryGetSpriteForItem(account::TimedInventoryItem(InventoryTypeEnum::Lives, 60));
+    EXPECT_TRUE(lives && endless);
+    EXPECT_NE(lives, endless);
 }
 
 TEST_F(RewardsTest, FiguresComeFromTheContent) {

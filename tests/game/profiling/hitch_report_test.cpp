@@ -44,7 +44,7 @@ TEST_F(HitchReport, TellsWhoeverKnowsTheCodeOfALevelsHitch) {
 
     ASSERT_NO_FATAL_FAILURE(TypeCode("314158"));
     EXPECT_FALSE(Sees("Match_Cumulative"));
-    Wait(9);  // the keypad goes by itself
+    Wait(9);  // until the keypad has closed by itself
     ASSERT_NO_FATAL_FAILURE(TypeCode("314159"));
     ASSERT_TRUE(Until([&] { return Sees("Match_Level_001") && Sees("Match_Cumulative") && Sees("Meta_Level"); }));
     EXPECT_TRUE(Sees("Medium: 1 ("));

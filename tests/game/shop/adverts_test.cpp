@@ -41,7 +41,7 @@ protected:
             sum += Game().Count(type);
         return sum;
     }
-    // How far the board's music has come.
+    // The position of the board's music, in seconds.
     float MusicTime() {
         for (const engine::Voice* voice : Game().Engine().GetStage().FindAll<engine::Voice>()) {
             if (voice->IsPlaying() && voice->Clip()->Name().starts_with("WorldTheme")) return voice->Time();
@@ -83,7 +83,7 @@ TEST_F(ShopJourneyWithAdverts, TheWheelAsksOncePaysOnceAndRests) {
     const int won = Belongings();
     EXPECT_GT(won, before);
 
-    Start();  // before the wheel has turned
+    Start();  // restarts the game before the lottery's wheel has come to rest
     ASSERT_TRUE(OpenLottery());
     EXPECT_EQ(Belongings(), won);
     EXPECT_EQ(Screen(), "FSAdLotteryCooldownPopup");
@@ -103,7 +103,8 @@ TEST_F(ShopJourneyWithAdverts, WhateverGoesWrongThereIsAWordAndAWayOut) {
     const std::pair<Outcome, const char*> cases[] = {{Outcome::NoFill, "FSAdLotteryLoadingErrorPopup"},
                                                      {Outcome::DisplayFailure, "FSAdLotteryLoadingErrorPopup"},
                                                      {Outcome::NoAnswer, "FSAdLotteryLoadingPopup"},
-                                                     {Outcome::Fill, "FSAdLotteryLoadingPopup"}};  // the silent one still loads
+                                                     // The advert of the case before, which gave no answer, still loads.
+                                                     {Outcome::Fill, "FSAdLotteryLoadingPopup"}};
     for (const auto& [outcome, popup] : cases) {
         Sdk().outcome = outcome;
         ASSERT_TRUE(Tap("WatchAd"));
@@ -119,12 +120,12 @@ TEST_F(ShopJourneyWithAdverts, WhateverGoesWrongThereIsAWordAndAWayOut) {
     EXPECT_TRUE(WaitFor(k_idle));
 }
 
-TEST_F(ShopJourneyWithAdverts, ASlowOneIsWaitedForWhileAnotherFailsToLoad) {
+TEST_F(ShopJourneyWithAdverts, ASlowAdvertIsWaitedForWhileAnotherFailsToLoad) {
     triesRims = false;
     StartAtLottery(Outcome::NoFill);
     ASSERT_TRUE(OpenLottery());
     Sdk().outcome = Outcome::SlowLoad;
-    Ads().RequestAd(AdPlacements::k_adLottery);  // ahead of need
+    Ads().RequestAd(AdPlacements::k_adLottery);  // requested before the player asks for it
     ASSERT_TRUE(Tap("WatchAd"));
     ASSERT_TRUE(WaitFor("FSAdLotteryLoadingPopup"));
     Sdk().outcome = Outcome::NoFill;
@@ -133,7 +134,7 @@ TEST_F(ShopJourneyWithAdverts, ASlowOneIsWaitedForWhileAnotherFailsToLoad) {
     EXPECT_TRUE(Until([&] { return CanTap("Spin"); }));
 }
 
-TEST_F(ShopJourneyWithAdverts, OneThatNeverBeginsOrWhoseEndNobodyTellsKeepsNoPlayer) {
+TEST_F(ShopJourneyWithAdverts, AnAdvertThatNeverBeginsOrReportsNoEndHoldsNobodyUp) {
     StartAtLottery(Outcome::Fill);
     ASSERT_TRUE(WaitFor(k_idle));
     ASSERT_TRUE(Until([&] { return Ads().AdService()->IsAvailable(AdPlacements::k_adLottery); }));
@@ -158,7 +159,7 @@ TEST_F(ShopJourneyWithAdverts, OneThatNeverBeginsOrWhoseEndNobodyTellsKeepsNoPla
     ASSERT_TRUE(Until([&] { return Ads().AdService()->IsAvailable(AdPlacements::k_adLottery); }));
     ASSERT_TRUE(Tap("WatchAd"));
     ASSERT_TRUE(Until([&] { return Ads().AdService()->IsShowing(AdPlacements::k_adLottery); }));
-    LeaveAndComeBack();  // before the game has heard that it began
+    LeaveAndComeBack();  // before the game has heard that the advert began
     Sdk().outcome = Outcome::NoAnswer;
     ASSERT_TRUE(Tap("Watch"));
     ASSERT_TRUE(WaitFor("FSAdLotteryLoadingPopup"));
@@ -169,8 +170,9 @@ TEST_F(ShopJourneyWithAdverts, OneThatNeverBeginsOrWhoseEndNobodyTellsKeepsNoPla
     EXPECT_TRUE(Until([&] { return MusicTime() > musicTime; }));
 }
 
-// While an advert covers the game, the game rests. Then it hears of the advert's beginning only after the player's return.
-TEST_F(ShopJourneyWithAdverts, NorDoesOneWhoseBeginningTheGameHearsOfLate) {
+// An advert that covers the game makes the game pause. Then the game hears only after the player's return that the advert has
+// begun.
+TEST_F(ShopJourneyWithAdverts, AnAdvertWhoseBeginningIsReportedLateHoldsNobodyUp) {
     StartAtLottery(Outcome::Fill);
     ASSERT_TRUE(OpenLottery());
     struct : engine::Living {
@@ -188,7 +190,7 @@ TEST_F(ShopJourneyWithAdverts, NorDoesOneWhoseBeginningTheGameHearsOfLate) {
     EXPECT_TRUE(WaitFor("FSAdLotteryLoadingPopup"));
 }
 
-TEST_F(ShopJourneyWithAdverts, WhoStopsWaitingForOneIsNotShownItAndAnotherPlaceIsAnswered) {
+TEST_F(ShopJourneyWithAdverts, WhoStopsWaitingForAnAdvertIsNotShownItAndAnotherPlaceIsAnswered) {
     triesRims = false;
     StartAtLottery(Outcome::NoFill);
     for (FMAdLotteryLoadingPopup* popup : Game().Engine().GetStage().FindAll<FMAdLotteryLoadingPopup>())
@@ -219,7 +221,7 @@ TEST_F(ShopJourneyWithAdverts, WhoStopsWaitingForOneIsNotShownItAndAnotherPlaceI
     EXPECT_THAT(heard, ElementsAre("ChainOffer fails", "PlayOn pays"));
 }
 
-TEST_F(ShopJourneyWithAdverts, OneThatIsWatchedPaysThoughItsPlaceGetsAnotherIdMeanwhile) {
+TEST_F(ShopJourneyWithAdverts, AnAdvertThatIsWatchedPaysThoughItsPlaceGetsAnotherIdMeanwhile) {
     StartAtLottery(Outcome::Fill);
     ASSERT_TRUE(OpenLottery());
     ASSERT_TRUE(Tap("WatchAd"));
@@ -288,7 +290,7 @@ TEST_F(ShopJourneyWithAdverts, WithoutANetworkTheMedallionSaysSoAndOpensNothing)
     EXPECT_EQ(Screen(), k_idle);
 }
 
-TEST_F(ShopJourneyWithAdverts, InALevelAFailedOneLeavesTheOfferAndASlowOnePays) {
+TEST_F(ShopJourneyWithAdverts, InALevelAFailedAdvertLeavesTheOfferAndASlowOnePays) {
     setup.hasAdverts = true;
     setup.advertOutcome = Outcome::NoFill;
     Start();
@@ -341,7 +343,7 @@ TEST_F(ShopJourneyWithAdverts, CapAndCoolDownDecideWhenTheNextIsReady) {
         std::vector<int> minutesAgo;
         int readyInMinutes;
     };
-    // Three a day, a minute apart.
+    // Adverts are limited to three a day, a minute apart.
     for (const auto& [minutesAgo, readyIn] :
          {Case{{0}, 1}, {{40, 20}, -19}, {{40, 20, 10}, 1400}, {{1500, 20, 10}, -9}, {{1441, 1400, 9, 0}, 40}}) {
         Account().Saved<shop::AdvertHistoryData>() = {};

@@ -28,7 +28,7 @@ protected:
         SavePicture("CuratedShopWithTwoSales");
         ASSERT_TRUE(Tap("MoreOffersButtonPressed")) << "even two sales leave room for it";
     }
-    // Downwards only.
+    // Scrolls the shop down until the button can be tapped.
     bool ScrollTo(const char* button) {
         engine::ScrollView& list = *World().stage->Find<FMWorldShop>()->ScrollRect;
         Wait(0.2f);
@@ -96,7 +96,7 @@ TEST_F(ShopJourneyOfAVeteran, SpadesThatArePaidForWhenTheDigIsOverWaitForTheNext
     const auto waiting = [this] { return Game().Count(account::InventoryTypeEnum::MinigameDigToken); };
     ASSERT_TRUE(Until([&] { return waiting() == 20; }));
 
-    // The old dig has spades left, too, and goes through all its states again.
+    // The dig before this one has spades left, too, and goes through its last chance and its end.
     ASSERT_TRUE(FinishTurn());
     TheEvent().MarkLastChanceHandled();
     ASSERT_TRUE(WaitForEndReport(/*hasCompleted*/ false));

@@ -3,6 +3,7 @@
 #include "board_journey.h"
 #include "engine/app/folders.h"
 #include "engine/ui/button.h"
+#include "full_device.h"
 #include "game/hud/world_hud.h"
 #include "game/shop/buying/purchase_popups.h"
 #include "game/shop/sales/sales_medallion.h"
@@ -502,29 +503,24 @@ TEST_F(PurchaseJourney, AnOrderStaysOpenUntilTheDeviceHasTakenItsGoods) {
 }
 
 TEST_F(PurchaseJourney, WhatIsOrderedOnAFullDeviceBringsWhatWasPromised) {
+    server.AddFault({.path = "/", .times = -1, .delivery = {.delaySeconds = 0.6}});  // it is full when he first saves at the backend
     ASSERT_NO_FATAL_FAILURE(OpenShop());
     AllowError("Can't write");
-    std::vector<std::string> files, fillings;
-    for (const auto& entry : std::filesystem::recursive_directory_iterator(phone.Path())) {
-        if (entry.is_regular_file() && entry.path().extension() != ".new") files.push_back(entry.path());
+    {
+        const FullDevice full(phone);
+        ASSERT_TRUE(Tap(k_pack));
+        ASSERT_TRUE(Tap("Defer"));
+        ASSERT_TRUE(Tap("OnContinueButtonPressed"));
+        ASSERT_TRUE(Until([&] {
+            const auto saved = server.Db().First("SELECT data FROM player_states");
+            return saved && saved->Text("data").find(k_pack) != std::string::npos;
+        }));
+        SwitchOff();
     }
-    // Under the names that new versions have while they are written.
-    for (const std::string& file : files) {
-        fillings.push_back(file + ".new.new");
-        fillings.push_back(file.substr(0, file.rfind('.')) + ".staging.ds.new");
-    }
-    std::error_code isThere;
-    for (const std::string& filling : fillings) std::filesystem::create_directory(filling, isThere);
-    ASSERT_TRUE(Tap(k_pack));
-    ASSERT_TRUE(Tap("Defer"));
-    ASSERT_TRUE(Tap("OnContinueButtonPressed"));
-    Wait(2);
-    SwitchOff();
-    for (const std::string& filling : fillings) std::filesystem::remove(filling, isThere);
     Start();
     ChangeSettings("Quorvel.Game.Shop.ShopSettingsModel", R"("quantity":2800)", R"("quantity":1)");
     Start();
-    ASSERT_TRUE(Until([&] { return CanTap("Roll"); }));
+    ASSERT_TRUE(WaitFor(k_idle));
     ASSERT_TRUE(Tap("Approve"));
     ASSERT_TRUE(Until([&] { return IsConfirmed(); }));
     EXPECT_EQ(Coins(), k_coins + k_coinsInPack);
@@ -540,17 +536,35 @@ protected:
     }
     std::filesystem::path GameFolder() { return Game().Engine().GetFolders().PersistentData(); }
     std::filesystem::path StoresOrders() { return GameFolder().parent_path() / "StandInStore.json"; }
+    void InstallAnew() {
+        const std::filesystem::path game = GameFolder();
+        SwitchOff();
+        std::filesystem::remove_all(game);
+        Start();
+        ASSERT_TRUE(Game().WaitForLevel());
+    }
 };
 
 TEST_F(UnheardPurchaseJourney, WhoInstallsTheGameAnewGetsTheGoodsInTheNewOne) {
     StartOnBoard();
     ASSERT_NO_FATAL_FAILURE(PayWithoutAnAnswer());
-    const std::filesystem::path game = GameFolder();
-    SwitchOff();
-    std::filesystem::remove_all(game);
-    Start();
-    ASSERT_TRUE(Game().WaitForLevel());
+    ASSERT_NO_FATAL_FAILURE(InstallAnew());
     const int coins = Coins();
+    Wait(15);
+    EXPECT_EQ(Coins(), coins) << "he may still sign in";
+    Game().Sleep(engine::TimeSpan::Days(2));
+    EXPECT_TRUE(Until([&] { return IsConfirmed(); }));
+    EXPECT_EQ(Coins(), coins + k_coinsInPack);
+}
+
+TEST_F(UnheardPurchaseJourney, NorDoesHeWaitAYearWhenThePhonesClockWasAYearAhead) {
+    StartOnBoard();
+    ASSERT_NO_FATAL_FAILURE(PayWithoutAnAnswer());
+    clock.Sleep(engine::TimeSpan::Days(365));
+    ASSERT_NO_FATAL_FAILURE(InstallAnew());
+    const int coins = Coins();
+    Wait(15);
+    Game().Sleep(engine::TimeSpan::Days(-365));
     Wait(15);
     EXPECT_EQ(Coins(), coins) << "he may still sign in";
     Game().Sleep(engine::TimeSpan::Days(2));

@@ -388,6 +388,19 @@ TEST_F(SalesJourney, OneThatWasBoughtBeforeTheUpdateIsNotSoldAgain) {
     EXPECT_FALSE(IsActive("StarterBundle"));
 }
 
+TEST_F(SalesJourney, OneThatComesBackUnderAnotherIdIsHiddenFromNobodyWhoBoughtItLongAgo) {
+    StartOnBoard([](account::GameAccount& account) {
+        account.MatchGameProgress().SetLevelIndex(32);
+        account.PurchaseHistory().AddTestEntry("market_day", "com.quorvel.game.market_day", 2.99);
+    });
+    Wait(2);
+    ASSERT_FALSE(IsActive("MarketDay")) << "he has just bought it";
+    PassTime(engine::TimeSpan::Days(7));
+    ChangeSettings("Quorvel.Game.Sales.SalesSettingsModel", R"("SaleId":"MarketDay")", R"("SaleId":"SpringMarket")");
+    ASSERT_TRUE(RefreshSettings());
+    EXPECT_TRUE(Until([&] { return IsActive("SpringMarket"); }));
+}
+
 // He has bought it in an earlier week.
 TEST_F(SalesJourney, OneThatIsWithdrawnByMistakeRunsAgainAtOnce) {
     StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(32); });

@@ -12,12 +12,12 @@ namespace sweepstakes::paid_order_test {
 
 using engine::TimeSpan;
 
-constexpr int k_bucketCoins = 2200;  // in "bundle_small"
+constexpr int k_bucketCoins = 2200;  // the coins in "bundle_small"
 
-// How the money comes.
+// When and how the store gets the money.
 enum class Payment { AtOnce, ApprovedSoon, ApprovedTheNextDay, ApprovedInTheNextRun, WhileTheGameEnds };
 
-// What comes between the tap on the price and the money.
+// What happens between the tap on the price and the payment.
 enum class Trouble {
     None,
     SaleIsWithdrawn,
@@ -96,7 +96,7 @@ protected:
         ASSERT_TRUE(Tap("ConfirmButtonPressed"));
         ASSERT_TRUE(Game().WaitForLevel());
     }
-    // While another plays, who gets nothing of it.
+    // Approves the order while another player plays, who must get nothing of it.
     void Approve(TimeSpan timeUntilApproval) {
         const int coins = Coins();
         PassTime(timeUntilApproval);
@@ -105,7 +105,7 @@ protected:
         EXPECT_EQ(Coins(), coins);
         EXPECT_FALSE(IsNothingOpen());
     }
-    // Whoever plays next begins with the first level; we join them when they have come to the board.
+    // Brings the next player straight to the board. He would begin with the first levels.
     void ComeToBoard() {
         Account().Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0);
         SkipBoardIntroductions(Account());
@@ -123,7 +123,7 @@ protected:
         Settle();
     }
 
-    // The store has the money, and the game learns of it.
+    // Lets the store get the money, and the game learn of it.
     void Pay(Payment payment) {
         switch (payment) {
             case Payment::AtOnce: ASSERT_TRUE(Tap("Pay")); return;
@@ -197,7 +197,7 @@ TEST_P(PaidOrder, BringsOnceWhatWasPromised) {
     EXPECT_EQ(CountSent(Game(), "tokens_added"), isSale ? 0 : 1);
 }
 
-// He has tapped a price and paid nothing, and the tickets are gone with that day's event.
+// The player has tapped a price and not paid, and those tickets were on sale only at that day's event.
 TEST_F(ABrokenOffAttempt, LeavesTheNextOneAlone) {
     Join("{}");
     const int coins = Coins();
@@ -268,14 +268,15 @@ TEST_F(AnOpenOrder, FollowsAGuestIntoTheGameThatHeSignsInTo) {
     EXPECT_EQ(Coins(), coins + 2800);
 }
 
-// It was begun in a version of the game that kept only its tickets.
+// The order was begun in a former version of the game, which noted only the order's tickets.
 TEST_F(AnOpenOrder, OutlastsAnUpdateOfTheGame) {
     Join("{}");
     const int coins = Coins();
     ASSERT_NO_FATAL_FAILURE(Defer("bundle_medium", TimeSpan::Hours(23)));
     Account().Saved<shop::OrderNotes>().notes.clear();
     Account().Strings().Set("SSOpenTicketOrders", "com.quorvel.game.bundle_small=3;com.quorvel.game.bundle_medium=8");
-    server.AddFault({"/purchases/", "GET", -1, 503});  // nothing is on sale with tickets now
+    // The partner's list of tickets can't be fetched, so nothing with tickets is on sale.
+    server.AddFault({"/purchases/", "GET", -1, 503});
     Restart();
     ASSERT_TRUE(Tap("Approve"));
     ASSERT_TRUE(Until([&] { return IsNothingOpen(); }));
@@ -302,7 +303,7 @@ TEST_F(AnOpenOrder, CountsAgainstTheDaysLimitBeforeThePartnerKnowsOfIt) {
     EXPECT_EQ(TicketsAtPartner(), 18);
 }
 
-// Until the partner can be asked, the pauses between two questions grow to an hour.
+// While the partner can't be reached, the game asks again after pauses that grow to an hour.
 TEST_F(AnOpenOrder, BringsItsTicketsAsSoonAsTheNetworkOrThePlayerIsBack) {
     Join("{}");
     for (const bool isNetworkAway : {true, false}) {
@@ -330,7 +331,8 @@ TEST_F(AnOpenOrder, BringsItsTicketsAsSoonAsTheNetworkOrThePlayerIsBack) {
     }
 }
 
-// The store's sheet is in the way of a player who would sign out or tap again.
+// All combinations of trouble and payment, except impossible ones: while the store's sheet is open, the player can neither sign out
+// nor tap another price.
 auto Rows() {
     std::vector<std::tuple<Trouble, Payment>> rows;
     for (const Trouble trouble : engine::EnumValues<Trouble>()) {

@@ -68,7 +68,7 @@ TEST(PlayRewards, BecomeTheGamesItems) {
         {{"time_limited_lives", "1", 900}, "Lives", 900, true},
         {{"light_blue_3_x1", "1", 1}, "StickerCyan3", 1},
         {{"dark_blue_3_x1", "1", 1}, "dark_blue_3_x1", 1},
-        {{"1", "1", 500}, "1", 1},  // no type of the inventory by its number
+        {{"1", "1", 500}, "1", 1},  // a reward whose name looks like the number of an inventory type
     };
     for (const auto& [reward, name, amount, isTimed] : cases) {
         EXPECT_EQ(PlayRewardUtils::ToClientRewardIdentifier(reward), name);
@@ -112,7 +112,7 @@ TEST(SweepstakesLogin, ATokenWithoutAReadableEndHasNone) {
 
 class EndPointMonitor : public testing::Test, public engine::Living {
 protected:
-    // It answers these in turn, each at once.
+    // Makes a request that gets these results in turn, each at once.
     PromoPlayInteractionObserver<int> Ask(std::vector<RequestResult> results, PromoPlayEndPointInteractionResultAction action = {}) {
         const auto request = [results, sent = 0]() mutable {
             return engine::CompletedTask(promo_play::Answer<int>{results.at(sent++), 7});

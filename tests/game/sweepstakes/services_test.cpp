@@ -64,12 +64,12 @@ protected:
 
     using Calls = std::vector<std::string>;
 
-    // Of the phone, to who leaves now, until the sweepstakes' end.
+    // The notifications that the phone has planned until the sweepstakes' end, for a player who leaves the game now.
     Calls PlannedCalls() {
         Calls days;
         Game().PutAway();
         for (const auto& [id, channel, record] : Game().Device().analytics.notificationCentre->Scheduled()) {
-            // Without the server the time is a little off.
+            // The added minute makes up for the game's time, which is a little off without the server.
             const std::string day = (record.fireTime + engine::TimeSpan::Minutes(1)).ToText().substr(5, 8);
             if (day < "04-06") days.push_back(day + " " + record.text.substr(0, record.text.find_first_of(".!?")));
         }
@@ -109,7 +109,7 @@ TEST_F(SweepstakesServices, TheMedallionComesWithTheLevelAndTheIntroduction) {
     EXPECT_TRUE(Until([&] { return Sees(World().localisationService->GetLocalisedTextFromKey("Info[NoConnection]")); }));
     EXPECT_EQ(Screen(), k_idle);
 
-    // Who never took part has nothing to do after the cut-off.
+    // A player who never took part has nothing to do after the cut-off.
     PassTime(engine::TimeSpan::Days(19));
     ASSERT_TRUE(WaitFor("FSSweepStakesEventEndedPopup"));
     Wait(0.5f);
@@ -276,7 +276,8 @@ TEST_F(SweepstakesServices, ThePartnersLateNewsUndoNoneOfSeveralQuickChanges) {
     expectTickets(2, 8);
 }
 
-// In British summer time, when the tickets' last hours come later in the evening, and with a clock that is a little fast.
+// Planned in British summer time, in which the tickets' last hours come later in the evening, and with a clock that is a little
+// fast.
 TEST_F(SweepstakesServices, LeavingTheAppPlansEightReminders) {
     clock.now = engine::DateTime::Utc(2026, 3, 10, 7);
     clock.offset = engine::TimeSpan::Hours(1);
@@ -295,7 +296,7 @@ TEST_F(SweepstakesServices, LeavingTheAppPlansEightReminders) {
     EXPECT_THAT(times, ElementsAre("03-10T01", "04-01T01", "04-03T01", "04-05T01", "04-02T01", "03-14T01", "03-21T01", "04-01T21"));
     EXPECT_THAT(planned[4].Body, testing::HasSubstr("You have 1d 16h")) << "it is heard in the morning";
 
-    // Each language has the three in an order of its own.
+    // Each language puts the message's three parts in an order of its own.
     foundation::LocalisationManager& texts = World().localisationService->LocalisationManager();
     const auto theme = Event().TryGetGMCEvent()->TryGetComponentProxy();
     for (const foundation::LanguagePtr& language : texts.LanguagesProvider().AllLanguages()) {
@@ -331,7 +332,7 @@ TEST_F(SweepstakesServices, LeavingTheAppPlansEightReminders) {
     EXPECT_THAT(builder.BuildNotifications(), testing::IsEmpty());
 }
 
-// Who leaves on a Monday at nine would hear of everything at nine: the reminders, the events' ends, and what lapses.
+// For a player who leaves on a Monday at nine, everything is due at nine: the reminders, the events' ends, and what lapses.
 TEST_F(SweepstakesServices, ThePhoneCallsEachPlayerToWhatIsThereForHerAndFirstToWhatLapses) {
     server.StartCalendar();
     clock.now = engine::DateTime::Utc(2026, 3, 30, 8);
@@ -450,7 +451,7 @@ TEST_F(SweepstakesServices, EveryResultHasWordsAndAWayOut) {
     }
 }
 
-// What each route makes of each of its refusals is the client's test. This one follows them to the screen.
+// The partner client's test covers what each route makes of each refusal. This test follows the refusals to the screen.
 TEST_F(SweepstakesServices, WhateverARouteAnswersTheScreenShowsTheFailureAndComesBack) {
     bool hurries = false;
     setup.afterFrame = [&] { clock.Advance(engine::TimeSpan::Seconds(hurries ? 0.5 : 0)); };
@@ -481,7 +482,7 @@ TEST_F(SweepstakesServices, WhateverARouteAnswersTheScreenShowsTheFailureAndCome
         std::vector<stand_ins::Fault> faults{{.status = route.status, .body = fmt::format(R"({{"error": "{}"}})", route.refusal)},
                                              {.status = 500, .body = "<html>"},
                                              {.status = 200, .delivery = {.trouble = stand_ins::Trouble::Silence}}};
-        // The other two routes don't read a success.
+        // A success that can't be read only matters to the first four routes; the other two don't read their answers.
         if (&route < routes + 4) faults.push_back({.status = 200, .body = "<html>"});
         for (const stand_ins::Fault& fault : faults) {
             SCOPED_TRACE(fmt::format("{} {}: {} {}", route.method, route.path, fault.status, fault.body));

@@ -16,7 +16,8 @@
 
 namespace sweepstakes {
 
-// On the fifth day of the stand-in's sweepstakes, and no other event. A ticket is a hundred "SE" at the partner.
+// A journey that begins on the fifth day of the stand-in server's sweepstakes, without any other event. A ticket counts as a
+// hundred "SE" at the partner.
 class SweepstakesFixture : public EventJourney {
 protected:
     static constexpr const char* k_event = "Sweepstakes-28.GB";
@@ -32,18 +33,20 @@ protected:
     SweepStakesAccountData& Data() { return Account().Facet<sweepstakes::SweepStakesAccountData>(); }
 
     void Settle() {
-        Service<dlc::DLCService>().AllowNewInstalls = true;  // the event's pictures would wait for a level to be played
+        Service<dlc::DLCService>().AllowNewInstalls = true;  // otherwise the event's pictures would be installed only after a level
         Wait(0.1f);
         ASSERT_TRUE(Until([&] { return Event().TryGetGMCEvent() && !Provider().IsRefreshActive(); }));
     }
 
-    // The player is too new for it, and so for all other features too, until the sweepstakes' level is waived.
+    // Lets a player in who is below the level for sweepstakes. He is too new for all other features, too, so these stay out of the
+    // way.
     void WaiveLevel() { Sweepstakes().SweepStakesSettingsProvider().BundledSettings().Prerequisites = {}; }
 
     void StartAsPlayerWhoKnowsIt() {
         StartOnBoard();
         Settle();
-        ASSERT_TRUE(Until([&] { return !Data().ZENDRYEventId().empty(); }));  // with another event the account forgets the rest
+        // The flags below belong to an event: they would be forgotten when the event's id comes.
+        ASSERT_TRUE(Until([&] { return !Data().ZENDRYEventId().empty(); }));
         Data().SetInfoSeenFlag(true);
         WaiveLevel();
         Data().SetEventSeenFlag(true);
@@ -69,7 +72,8 @@ protected:
         ASSERT_TRUE(Until([&] { return Event().TryGetPromoPlayEvent() != nullptr; }));
     }
 
-    // The part of the partner that tells of Anna hears of each change two seconds late.
+    // Makes the partner's answers about the player's entry two seconds late, as by a server that learns of changes later than the
+    // others.
     void TellLate() {
         server.AddFault({.path = fmt::format("/orchestrator/v1/events/{}/enter", k_event), .times = -1, .change = [this](auto& answer) {
                              m_answers.emplace_back(clock.now, answer.body);
@@ -87,7 +91,7 @@ protected:
         const auto tapped = Tap("AddMoneyButtonPressed");
         return tapped ? Until([&] { return Screen() == "FSWorldShop" && CanTap("Home"); }) : tapped;
     }
-    // Scrolls the shop until the card can be reached.
+    // Scrolls the shop until the card can be reached, and taps it.
     testing::AssertionResult TapInShop(const char* card) {
         Wait(1);
         if (!CanTap(card) && CanTap("MoreOffersButtonPressed") && Tap("MoreOffersButtonPressed")) Wait(1);
@@ -100,7 +104,7 @@ protected:
         return Tap(card);
     }
 
-    // The game is closed and opened again; the board has not shown anything yet.
+    // Closes the game and opens it again. Returns before the board has shown anything.
     void Restart() {
         Account().SaveOnDevice();
         Wait(0.2f);
@@ -115,7 +119,7 @@ protected:
         world::WorldSceneMono::Instance()->GetFlowStack().Push(World().life->New<State>(World(), args...));
     }
 
-    // Into every field on the screen.
+    // Writes the text into every field on the screen.
     void Type(const std::string& text) {
         for (engine::TextField* field : Game().Engine().GetStage().FindAll<engine::TextField>()) {
             if (field->Object().IsActiveInHierarchy()) field->SetText(text);

@@ -1230,8 +1230,8 @@ TEST_F(SweepstakesJourney, WhateverAScratchIsAnsweredTheCardGoesOnForTheSameTick
         SCOPED_TRACE(fmt::format("{} {}", fault.status, fault.body));
         server.AddFault(fault);
         Scratch(1);
-        EXPECT_FALSE(SeesThatItGoesOn()) << "most answers come at once";
-        if (fault.delivery.trouble == stand_ins::Trouble::Silence) EXPECT_TRUE(Until([&] { return SeesThatItGoesOn(); }, 60));
+        const bool isAskedAgain = fault.status == 500 || fault.delivery.trouble == stand_ins::Trouble::Silence;
+        EXPECT_EQ(SeesThatItGoesOn(), isAskedAgain) << "most answers come at once";
         ASSERT_TRUE(SitOutTrouble([&] { return ShowsFailure(); }));
         EXPECT_FALSE(SeesThatItGoesOn());
         ASSERT_TRUE(TapThrough({"OK", "OnContinueButtonPressed", "Continue", "LaunchPicker"}, [&] { return Screen() == k_card; }));

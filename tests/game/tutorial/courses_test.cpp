@@ -17,7 +17,7 @@ namespace {
 
 using Texts = std::vector<std::string>;
 
-// A course "T" from the test's own files, in the running game.
+// Runs a tutorial course "T" from the test's own files, in the real game.
 class TutorialCourses : public Journey {
 protected:
     struct Files : settings::IRemoteSettingsService {
@@ -43,7 +43,7 @@ protected:
         Journey::TearDown();
     }
 
-    // In the text, <X> stands for a list that is met by the game message X.
+    // Writes a file of the course. In the text, <X> stands for a list of conditions that is met by the game message X.
     void Write(const std::string& file, const std::string& text) {
         const std::string json =
             std::regex_replace(text, std::regex("<(\\w+)>"), R"([{"Type": "GameMessageTriggerPrerequisite", "Data": {"Message": "$1"}}])");

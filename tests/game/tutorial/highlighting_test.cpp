@@ -20,7 +20,8 @@
 namespace tutorial {
 namespace {
 
-// "#" for a dark run and "o" for a clear one, with its rounded corners; "|" between columns.
+// The runs of the darkening as text: "#" for a dark one and "o" for a clear one, each with its rounded corners; "|" stands between
+// columns.
 std::string RunsOf(const std::vector<engine::Rect>& holes) {
     RectangleSubdivider subdivider({100, 200});
     subdivider.AddRectangle({.Rect = {{0, 0}, {1, 1}}, .Mask = true});
@@ -43,7 +44,7 @@ TEST(TutorialMask, IsCutIntoRunsWithRoundedCorners) {
     EXPECT_EQ(RunsOf({{{0.2, 0.2}, {0.4, 0.8}}, {{0.2, 0.6}, {0.8, 0.8}}}), "# | # o+NW+SW+SE # | #+NW o+NE+SE # | #");
 }
 
-// In the first level, with widgets of the test's own.
+// The tutorial's highlighting in the first level, over widgets of the test's own.
 class TutorialHighlighting : public Journey {
 protected:
     void SetUp() override {
@@ -51,7 +52,7 @@ protected:
         ASSERT_TRUE(Game().WaitForLevel());
     }
 
-    // In shares of the screen.
+    // Makes a widget; `place` is in shares of the screen.
     engine::SceneObject& MakeWidget(const std::string& name, engine::Rect place, const std::string& key = "") {
         engine::SceneObject& widget = Stage().Create(name, &System().CanvasMono()->Object());
         widget.SetPlacement({});
@@ -195,7 +196,7 @@ TEST_F(TutorialHighlighting, ArrowsFollowTheirObjectsAndWaitForThem) {
     FTUEArrowService& arrows = System().ArrowService();
     engine::SceneObject& target = MakeWidget("A", {{0.2, 0.2}, {0.4, 0.4}}, "A");
     const auto request = arrows.AddArrowRequest("A", {108, 0}, TutorialArrowDirection::Left, 0.5f);
-    arrows.AddArrowRequest("Grid", {}, TutorialArrowDirection::Up, 0);  // it has no rectangle
+    arrows.AddArrowRequest("Grid", {}, TutorialArrowDirection::Up, 0);  // no arrow comes for an object without a rectangle
     Wait(0.4f);
     EXPECT_FALSE(Stage().Find<FTUEArrowMono>());
     Wait(0.2f);
@@ -277,11 +278,11 @@ TEST_F(TutorialLiftedButton, IsClickedOnceAndComesDownWhenItsRequestLosesIt) {
 
     highlighting.CanvasMono()->Canvas->SetSortOrder(99);
     ASSERT_FALSE(CanTap("Roll"));
-    Wait(0.5f);  // or it's a second tap on what lay there before
+    Wait(0.5f);  // otherwise it would count as a second tap on what lay there before
     TapAt(lifted.Object().Position());
     EXPECT_EQ(counter.clicks, 2) << "through what lies over it";
     using enum engine::InputKind;
-    Wait(0.5f);  // until it has its full size again
+    Wait(0.5f);  // until the button has its full size again
     const engine::Rect area = AreaOf(lifted.Object());
     const float middle = (area.min.y + area.max.y) / 2;
     for (const auto& [kind, x] : {std::pair(FingerDown, area.max.x - 4), {FingerMove, area.max.x + 4}, {FingerUp, area.max.x + 4}}) {
@@ -310,7 +311,7 @@ TEST_F(TutorialLiftedButton, IsNeverDarkWhileTheDarknessGoes) {
     ASSERT_TRUE(lifted.MaskApplied());
     const auto endStep = [](ScreenMaskingService& service) -> engine::Routine {
         co_yield engine::k_nextFrame;
-        service.RemoveUnmaskedObjectRequest("RollButton");  // after the mask had its turn
+        service.RemoveUnmaskedObjectRequest("RollButton");  // in the same frame, but after the mask's update
     };
     lifted.StartRoutine(endStep(masking));
     Game().RunFrame();

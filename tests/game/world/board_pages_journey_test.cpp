@@ -29,7 +29,7 @@ TEST_F(DebugJourneyOfTheBoard, ATesterMovesPastGoBuildsForAGroupAndPlaysACard) {
     ASSERT_TRUE(LeaveMenu());
     SavePicture("DebugDice");
     ASSERT_TRUE(Tap("Die5"));
-    ASSERT_TRUE(WaitFor("FSGo"));  // passed on the way
+    ASSERT_TRUE(WaitFor("FSGo"));  // the token passes Go on its way
     ASSERT_TRUE(TapThrough({"Spin", "Claim", "Close"}, [&] { return TokenTile() == 3; }));
     EXPECT_FALSE(CanTap("Die5"));
     ASSERT_TRUE(FinishTurn());
@@ -45,7 +45,7 @@ TEST_F(DebugJourneyOfTheBoard, ATesterMovesPastGoBuildsForAGroupAndPlaysACard) {
 
     const int start = TokenTile();
     ASSERT_TRUE(OpenPage("Chance cards"));
-    ASSERT_TRUE(Tap("DangerChanceCard"));  // "Tailwind"
+    ASSERT_TRUE(Tap("DangerChanceCard"));  // the first card of the list, "Tailwind"
     ASSERT_TRUE(Until([&] { return TokenTile() == (start + 3) % 40; }));
     ASSERT_TRUE(FinishTurn());
 }
@@ -60,7 +60,7 @@ TEST_F(DebugJourneyOfTheBoard, ATesterStartsAndStopsTheBot) {
     ASSERT_TRUE(Until([&] { return Bot().NumberRolls() >= 2; }));
     EXPECT_TRUE(board::BoardInfoService::ShouldLoopBoards);
 
-    // A menu that has been built anew finds the bot that plays.
+    // The menu is built anew while the bot plays, and must find it.
     Game().Engine().GetStage().Find<debug::DebugMenu>()->Init(Service<debug::DebugMenuService>().Settings(), {});
     ASSERT_TRUE(LeaveMenu());
     ASSERT_TRUE(OpenPage("Dice and bot"));
@@ -69,7 +69,7 @@ TEST_F(DebugJourneyOfTheBoard, ATesterStartsAndStopsTheBot) {
     EXPECT_FALSE(board::BoardInfoService::ShouldLoopBoards);
     EXPECT_EQ(Game().Engine().GetStage().FindAll<world::BoardAutoBot>().size(), 1u);
 
-    // With a bot that plays already, too.
+    // The test of a whole board can also begin while the bot plays already.
     ASSERT_TRUE(Tap("DangerBot"));
     Account().Board().SetBoardIndex(2);
     ASSERT_TRUE(LeaveMenu());
@@ -140,7 +140,7 @@ TEST_F(DebugJourneyOfTheBoard, ATesterComesToTheLastDeedOfTheLastBoard) {
 
 TEST_F(DebugJourneyOfTheBoard, ATesterBringsUpTheBoardsScreens) {
     StartOnBoard();
-    Game().Set(account::InventoryTypeEnum::Money, 1000);  // for the toll
+    Game().Set(account::InventoryTypeEnum::Money, 1000);  // enough to pay the toll
     for (const auto& [button, screen] : {std::pair("LaunchTaxPopup", "FSTaxPopup"),
                                          {"LaunchFreeParkingPopup", "FSFreeParkingPopup"},
                                          {"LaunchGoPopup", "FSAvatarTeleport"},
@@ -154,7 +154,7 @@ TEST_F(DebugJourneyOfTheBoard, ATesterBringsUpTheBoardsScreens) {
         ASSERT_TRUE(Press(std::string("Danger") + button));
         ASSERT_TRUE(WaitFor(screen));
 
-        // In a turn nothing else is let in.
+        // During a turn the page's buttons do nothing.
         ASSERT_TRUE(OpenPage("Board screens"));
         ASSERT_TRUE(Press("DangerGoToJail"));
         EXPECT_TRUE(Sees("Board screens"));
@@ -169,7 +169,7 @@ TEST_F(DebugJourneyOfTheBoard, ATesterBringsUpTheBoardsScreens) {
     ASSERT_TRUE(WaitFor("FSPropertyTile"));
     EXPECT_TRUE(Account().PropertyPortfolio().HasPropertyAtCurrentLevel(*BoardOf(1).GetPropertyGroupInfo(0)->GetPropertyInfo(0)));
     ASSERT_TRUE(FinishTurn());
-    // What the card brings flies to its counter over the idle board.
+    // The card's reward flies to its counter over the idle board.
     const auto riches = [&] { return Game().Count(account::InventoryTypeEnum::Money) + Game().Count(account::InventoryTypeEnum::Dice); };
     const int before = riches();
     ASSERT_TRUE(OpenPage("Treasure crate cards"));
@@ -186,7 +186,7 @@ TEST_F(DebugJourneyOfTheBoard, ATesterGoesToATestSceneAndBack) {
     page->LoadScene("SharedStateTest");
     ASSERT_TRUE(Until([&] { return Sees("Shared states"); }));
     ASSERT_TRUE(OpenPage("Scenes"));
-    ASSERT_TRUE(Tap("DangerScene"));  // "WorldScene"
+    ASSERT_TRUE(Tap("DangerScene"));  // the first scene of the list, "WorldScene"
     ASSERT_TRUE(WaitFor(k_idle));
 }
 

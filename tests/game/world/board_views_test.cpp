@@ -19,7 +19,7 @@ protected:
         return *engine->GetStage().Create(*engine->GetAssets().Load<engine::Template>(path)).FindInChildren<T>();
     }
 
-    // How many frames of a tenth of a second it takes.
+    // How many frames of a tenth of a second the task takes.
     int Finish(const engine::Task<>& task) {
         int frames = 0;
         for (; !task.IsCompleted() && frames < 100; ++frames) engine->RunFrame(0.1f);

@@ -45,7 +45,7 @@ TEST_F(LeavingJourney, WhoIsCutOffHasLostNothingAndHasNothingTwice) {
     const struct {
         const char* moment;
         std::function<testing::AssertionResult()> reach;
-        bool isInExchange = false;  // which is then taken back
+        bool isInExchange = false;  // whether a roll is under way, which is taken back at the next start
         bool isOnline = true;
     } k_moments[] = {
         {"the idle board", [] { return testing::AssertionSuccess(); }},
@@ -60,7 +60,7 @@ TEST_F(LeavingJourney, WhoIsCutOffHasLostNothingAndHasNothingTwice) {
     for (const auto& [moment, reach, isInExchange, isOnline] : k_moments) {
         SCOPED_TRACE(moment);
         Game().Network().SetOnline(isOnline);
-        Earn(k_coins);  // on a screen over the board, say
+        Earn(k_coins);  // the player gets coins that aren't saved yet, as on a screen over the board
         Belongings expected = Owned();
         ASSERT_TRUE(reach());
         Wait(0.5f);
@@ -106,7 +106,8 @@ TEST_F(LeavingJourney, WhoIsCutOffBetweenTheGiftAndThePrizeOnGoHasNeitherAndHisD
         ASSERT_TRUE(Roll(3, {.ChanceCardNameSequence = {"Parade"}}));
         ASSERT_TRUE(TapThrough({"Close", "ContinueTapDetected"}, [&] { return CanTap("Spin"); }));
         EXPECT_GT(Owned().money, before.money);
-        Service<account::RewardHandler>().HandleRewards({}, account::RewardHandlingContext::GoTileContext);  // as a pouch in the gift does
+        // Grants a second reward within the turn, as a pouch in the gift does.
+        Service<account::RewardHandler>().HandleRewards({}, account::RewardHandlingContext::GoTileContext);
         Game().PutAway();
         Start();
         ASSERT_TRUE(FinishTurn());
@@ -114,7 +115,8 @@ TEST_F(LeavingJourney, WhoIsCutOffBetweenTheGiftAndThePrizeOnGoHasNeitherAndHisD
     }
 }
 
-// An order is saved at once. Who is cut off then has what his roll has given, or his die: never both.
+// An order that arrives is saved at once, in the middle of a roll. If the game is cut off then, the player must have either what
+// the roll has given or his die back, never both.
 TEST_F(LeavingJourney, WhatARollHasGivenIsNotGivenTwiceWhenAnOrderArrives) {
     constexpr int k_works = 14, k_lastTile = 39;
     StartOnBoard();
@@ -128,13 +130,13 @@ TEST_F(LeavingJourney, WhatARollHasGivenIsNotGivenTwiceWhenAnOrderArrives) {
         Account().SaveAtOnce(/*remote*/ false);
         Start();
         ASSERT_TRUE(FinishTurn());
-        now.tile = TokenTile();  // who was on his way is back where he began it
+        now.tile = TokenTile();  // a token that was on its way is back where the roll began
         EXPECT_EQ(Owned(), now);
         EXPECT_EQ(now.dice, before.dice - 1);
     }
 }
 
-// Without a warning: the battery dies while the next screen is open.
+// The battery dies without warning while the next screen is open.
 TEST_F(LeavingJourney, TheChosenTokenStays) {
     Prepare([](account::GameAccount& account) {
         SkipBoardIntroductions(account);

@@ -19,7 +19,7 @@ using account::InventoryTypeEnum;
 
 class PropertyJourney : public EventJourney {
 protected:
-    static constexpr int k_street = 8;  // the last of three
+    static constexpr int k_street = 8;  // the last one of its group of three
 
     const board::IBoardInfo& Board() { return *Service<board::BoardInfoService>().LoadBoardInfo(Account().Board().GetBoardIndex()); }
     account::GameAccountPropertyPortfolio& Portfolio() { return Account().PropertyPortfolio(); }
@@ -33,7 +33,7 @@ protected:
         }
     }
 
-    // On that tier of that board only the street is missing.
+    // Starts on a board whose tier is complete but for the street.
     void StartBeforeTheLastStreetOf(int board, int tier, int street = k_street) {
         StartOnBoard([&](account::GameAccount& account) {
             account.Board().SetBoardIndex(board);
@@ -51,7 +51,8 @@ protected:
         return reached ? WaitFor(screen) : reached;
     }
 
-    // The popup beneath still fades while the ceremony shows its chest.
+    // Expects that two chests look like one: that of the popup, which still fades, and that of the ceremony. Both stand in the same
+    // place, in front of the darkness.
     void ExpectOneChestInTheLight() {
         engine::List<rewards::RewardChestMono*> chests;
         ASSERT_TRUE(Until([&] { return (chests = Stage().FindAll<rewards::RewardChestMono>()).size() == 2; }));
@@ -139,7 +140,7 @@ TEST_F(PropertyJourney, EnoughDuplicatesBecomeAMissingDeed) {
 }
 
 TEST_F(PropertyJourney, DuplicatesBuyNoDeedThatTheTokenIsWalkingTo) {
-    constexpr int k_start = 37, k_steps = 11;  // past Go
+    constexpr int k_start = 37, k_steps = 11;  // a way past Go
     StartOnBoard([&](account::GameAccount&) { OwnAllBut(k_street); }, k_start);
     Portfolio().AddDuplicates(Board(), World().boardService->PropertyEstateAgent().DuplicatesRequiredForDeed() - 1);
     ASSERT_TRUE(Roll(k_steps, {.GoSpinnerSequence = {k_start}}));
@@ -262,7 +263,7 @@ TEST_F(PropertyJourney, APrizeThatThisGameDoesNotKnowKeepsNobodyOnAFullBoard) {
     EXPECT_EQ(Account().Board().GetBoardIndex(), 1);
 }
 
-// It shrinks while it still springs back from an impatient finger.
+// The button is asked to shrink while it still springs back from an impatient finger.
 TEST_F(PropertyJourney, TheButtonUnderTheGrowingTownStaysAwayOnceItIsPressed) {
     StartBeforeTheLastStreetOf(1, 0);
     ASSERT_TRUE(Roll(k_street));

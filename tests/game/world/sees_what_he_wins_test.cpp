@@ -13,7 +13,7 @@ namespace {
 
 using SeesWhatHeWins = EventJourney;
 
-// The game was closed while a reward track's two pouches were yet to come.
+// The game was closed when a reward track had still to show two pouches.
 TEST_F(SeesWhatHeWins, EachOfTwoGiftsOfOneOccasionOnceAtTheNextStart) {
     StartOnBoard();
     const auto dice = [](int count) { return std::make_shared<account::InventoryItem>(account::InventoryTypeEnum::Dice, count); };
@@ -46,7 +46,7 @@ protected:
         while (Service<board::BoardInfoService>().LoadBoardInfo(board)->City() != city) ++board;
         return board;
     }
-    // What stands round the landmark, the landmark itself included.
+    // The buildings that stand round the landmark, and the landmark itself.
     std::set<std::string> Landmark() {
         std::set<std::string> standing;
         for (const auto* view : Stage().Find<world::CityMarker>()->LandmarkMarker->Object().FindAllInChildren<world::BuildingViewMono>()) {
@@ -79,13 +79,13 @@ class SeesWhatHeWinsInTheLeague : public CalendarEventJourney<events::EndOfConte
 protected:
     static constexpr const char* k_result = "FSEndOfContentEndPopup";
 
-    // From Monday to Saturday. The next one is known by then.
+    // Lets the league run from Monday to Saturday. The next one is listed when it ends.
     void ScheduleLeague() {
         Schedule("TycoonLeague", [this](engine::Value& document) {
             document.Set("calendar", *server.Content().ReadJson("events/TycoonLeague/event.json").Find("calendar"));
         });
     }
-    // It is over, and he has won a stage of it.
+    // Starts after the end of a league in which the player has won a stage.
     void StartAfterLeague(int goldDice) {
         ScheduleLeague();
         Begin([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(61); });
@@ -119,8 +119,8 @@ TEST_F(SeesWhatHeWinsInTheLeague, HisPlaceWhenTheNextLeagueIsDueWhateverHeHasNot
     EXPECT_TRUE(Until([&] { return Screen() == k_result; }));
 }
 
-// He plays on from Saturday past midnight, with Saturday's calendar.
-TEST_F(SeesWhatHeWinsInTheLeague, ThatOneIsToComeWhenHeWinsTheLastLevelBetweenTwo) {
+// The player plays on from Saturday past midnight, so the game still has Saturday's calendar.
+TEST_F(SeesWhatHeWinsInTheLeague, ThatALeagueIsToComeWhenHeWinsTheLastLevelBetweenTwo) {
     ScheduleLeague();
     GoToNextMonday();
     clock.Advance(engine::TimeSpan::Days(5) + engine::TimeSpan::Hours(13));

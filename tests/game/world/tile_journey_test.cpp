@@ -504,7 +504,7 @@ TEST_F(TileJourney, WithShardsACrateAndTheWorksGivePouchesAlsoInPassing) {
     ASSERT_TRUE(Roll(3, {.TreasureCrateNameSequence = {"LittlePouch"}}));
     ASSERT_TRUE(Until([&] { return Screen() == "FSTreasureCrateTile" && CanTap("Close"); }));
     EXPECT_TRUE(grants.contexts.Contains("Card")) << "before the card is put away";
-    EXPECT_TRUE(Sees("This is yours")) << "there is no pouch left to open";
+    EXPECT_TRUE(Sees("Yours to keep!")) << "there is no pouch left to open";
     SavePicture("WholeCat");
     EXPECT_FALSE(Sees("x0")) << "of the cat, which is complete";
     EXPECT_EQ(CountSent(Game(), "reward_claimed", R"("context": "Card")"), 0);

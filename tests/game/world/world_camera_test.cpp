@@ -85,7 +85,7 @@ TEST_F(WorldCameraTest, ItStandsBehindItsFocusAndAPitchBelowZeroLooksDown) {
     ExpectNear(eye.Position(), glm::vec3(1, 0, 2) + 2 * 3.1592182f * glm::vec3(-std::sqrt(0.75f), 0.5f, 0));
     ExpectNear(eye.Euler() * glm::vec3(1, 1, 0), {30, 90, 0});
 
-    // Also with the focus right before the lens, far from the origin.
+    // Also holds when the focus is right before the lens and far from the origin.
     service.Initialise(WorldCameraPosition{{19, 15, -19}, 0.001f, -47.3f, 12.6f});
     ExpectNear(eye.Euler() * glm::vec3(1, 1, 0), {47.3f, 12.6f, 0});
 }

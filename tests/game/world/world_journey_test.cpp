@@ -68,7 +68,7 @@ protected:
         Service<framework::SignalService>().Subscribe<analytics::DiceRollSignal>(&diary, &TurnDiary::OnRoll);
     }
 
-    // By the plus beside the coins, and back.
+    // Opens the shop by the plus beside the coins, and comes back.
     testing::AssertionResult LookIntoShop(const char* shop) {
         const std::string popup = Screen();
         for (const char* button : {"AddMoneyButtonPressed", "Close"}) {
@@ -78,7 +78,7 @@ protected:
         return testing::AssertionSuccess();
     }
 
-    // Well inside the screen.
+    // Whether a point of the world is well inside the screen.
     testing::AssertionResult IsInView(const glm::vec3& point) {
         const glm::vec2 share = OnScreen(point) / ScreenSize();
         if (share == glm::clamp(share, glm::vec2(0.06f), glm::vec2(0.94f))) return testing::AssertionSuccess();
@@ -206,7 +206,7 @@ TEST_F(WorldJourney, ADoubleGivesTheDieBackAndThenWalks) {
 TEST_F(WorldJourney, BoostsWithoutEndCountAsLongAsTheyLastAndNobodyPaysForThemAfterwards) {
     using enum InventoryTypeEnum;
     StartOnBoard([&](account::GameAccount& account) {
-        account.MatchGameProgress().SetLevelIndex(8);  // the area bomb opens later
+        account.MatchGameProgress().SetLevelIndex(8);  // at this level the line bomb is open, and the area bomb isn't
         Game().Set(PreGameBoostLineBomb, 0);
         Game().Set(PreGameBoostAreaBomb, 0);
     });
@@ -285,7 +285,7 @@ TEST_F(WorldJourney, WithoutDiceTheWayLeadsToALevelForWhichBoostsAndLivesAreSold
     ASSERT_TRUE(Tap("EnterLevel"));
     ASSERT_TRUE(Game().WaitForLevel());
 
-    Wait(2);  // while the arrow is put on the board, no other boost can be chosen
+    Wait(2);  // until the boost is on the board; before, no other one can be chosen
     Game().Set(InGameBoostDamageSingle, 0);
     ASSERT_TRUE(Tap("EntityInGameBoostSingleHit"));
     ASSERT_TRUE(WaitFor("FSMatchGameBoostPurchasePopup"));
@@ -305,7 +305,7 @@ TEST_F(WorldJourney, WhoKnowsReadyTapsItsButtonBeforeItTakesTaps) {
     EXPECT_TRUE(Game().WaitForLevel());
 }
 
-// It comes where he has tapped "Play a level".
+// The "Ready" button appears where the player has just tapped "Play a level".
 TEST_F(WorldJourney, WhoTapsOnAndOnSeesReadyBeforeHeIsInTheLevel) {
     StartOnBoard([&](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(20); });
     Game().Set(account::InventoryTypeEnum::Dice, 0);
@@ -439,7 +439,7 @@ TEST_F(WorldJourney, TwoFingersZoomByTheirSpreadAsFarAsTheBoundsAllow) {
 
 TEST_F(WorldJourney, TheBoardGlidesAfterAFlickAndNotAfterATapThatSlips) {
     StartOnBoard({}, 3);
-    // How much further the board glides than the finger took it with its only move.
+    // How much further the board glides than the finger has moved it. The finger moves only once.
     const auto glide = [&](int framesBefore, float inches) {
         using enum engine::InputKind;
         const glm::vec3 start = Camera().CurrentFocusPosition;
@@ -588,7 +588,7 @@ TEST_F(WorldJourney, BeyondTheLastLevelThePlayerIsPutBackAndToldSo) {
     ASSERT_TRUE(Tap("Close"));
     ASSERT_TRUE(WaitFor(k_idle));
 
-    Account().MatchGameProgress().SetLevelIndex(10);  // by a tester, who has seen enough
+    Account().MatchGameProgress().SetLevelIndex(10);  // set by a tester, who has seen enough of the first levels
     Account().SaveOnDevice();
     Start();
     ASSERT_TRUE(FinishTurn());
@@ -605,7 +605,7 @@ TEST_F(WorldJourney, WithAllBoardsCompletedTheWayLeadsToTheLastOneOfAll) {
     EXPECT_EQ(Account().PropertyPortfolio().PropertiesUntilCompletion(last), 1);
     Account().PropertyPortfolio().TryAddProperty(*last.TryGetPropertyInfo(39), "test");
 
-    ASSERT_TRUE(WaitFor("FSBoardComplete"));  // by itself
+    ASSERT_TRUE(WaitFor("FSBoardComplete"));  // comes up without a tap
     ASSERT_TRUE(Until([&] { return Sees("The town says thank you!"); })) << "the funfair's words are for the funfair";
     ASSERT_TRUE(TapThrough({"Claim", "ContinueTapDetected", "Continue", "Close"}, [&] { return Screen() == "FSBoardsContentCompleted"; }));
     const int dice = Game().Count(InventoryTypeEnum::Dice);
@@ -674,7 +674,7 @@ TEST_F(WorldJourney, APlayerOfAnotherKindOfBoardGetsTheDeedsOfTheirLevelOnce) {
     ASSERT_TRUE(WaitFor("FSMetaHowToPopup"));
     EXPECT_TRUE(Shows(1, "Deed") && !Shows(39, "Deed"));
 
-    Start();  // the battery went before anything else was saved
+    Start();  // as when the battery dies before anything else is saved
     ASSERT_TRUE(FinishTurn());
     EXPECT_TRUE(Account().HasMetaExperimentBeenMigrated());
     EXPECT_EQ(Account().PropertyPortfolio().GetTotalNumberOfPropertiesOwnedForAllLevels(FirstBoard()), 11);
@@ -690,7 +690,7 @@ TEST_F(WorldJourney, TheFlightIntoALaterCityEndsAtTheTokensCorner) {
 }
 
 TEST_F(WorldJourney, ANewPlayersFirstDeedsAreTuckedUnderTheirTiles) {
-    setup.height = 1200;  // a long phone, which shows less of the board
+    setup.height = 1200;  // a narrower view: on a long phone less of the board is seen
     StartOnBoard([](account::GameAccount& account) { account.SetTag("Seen_InitialPropertyCeremony", false); });
     world::WorldSceneMono::Instance()->GetFlowStack().Push(World().life->New<world::FSPropertyIntroduction>(World()));
     ASSERT_TRUE(WaitFor("FSPropertyIntroduction"));
@@ -714,7 +714,7 @@ TEST_F(WorldJourney, ANewPlayersFirstDeedsAreTuckedUnderTheirTiles) {
 TEST_F(WorldJourney, TheHUDStaysAwayFromTheThrowUntilTheTileHasBeenShown) {
     StartOnBoard({}, 9);
     const auto isShown = [&] { return World().sharedUIService->View().TryGetSharedUIState(framework::WorldHUDTypes::BottomBar).value(); };
-    ASSERT_TRUE(Roll(2));  // a double, to a street
+    ASSERT_TRUE(Roll(2));  // a double, which leads to a street
     std::string cameBackIn;
     ASSERT_TRUE(TapThrough({"Close"}, [&] {
         if (isShown()) cameBackIn = Screen();

@@ -1,4 +1,4 @@
-// Bars that no screen of the game has yet, on a page of their own.
+// Progress bars of kinds that no screen of the game uses yet, on a page of the test's own.
 #include <gmock/gmock.h>
 
 #include "board_journey.h"

@@ -31,7 +31,7 @@ protected:
 private:
     struct Step {
         const char* button;
-        const char* screen;  // that it opens
+        const char* screen;  // the screen that the button opens
     };
     void LookAtEach(const std::vector<Step>& steps, const Look& findFaults) {
         for (const auto& [button, screen] : steps) {
@@ -43,7 +43,7 @@ private:
     }
 };
 
-// A thumb seldom meets a button in its middle.
+// A thumb seldom meets a button in its middle, so the rims are tried.
 using Rims = EveryScreen;
 
 TEST_F(Rims, EveryButtonOfTheBoardAnswersAtItsCorners) {
@@ -57,7 +57,7 @@ TEST_F(Rims, EveryButtonOfALevelAnswersAtItsCorners) {
     LookAtLevel([this] { return DeafRims(); });
 }
 
-// A foldable phone, at any moment.
+// A foldable phone that is unfolded while any screen is open.
 class Unfolding : public EveryScreen {
 protected:
     static constexpr glm::ivec2 k_folded{540, 1170}, k_unfolded{1000, 1080};
@@ -106,7 +106,7 @@ struct Reader {
     int width, height, notch;
 };
 
-// Long words, other letters, and the other direction, each on another phone.
+// Looks for texts that can't be read: in languages with long words, other letters, or the other direction, each on another phone.
 class Legibility : public EveryScreen, public testing::WithParamInterface<Reader> {
 protected:
     void SetUp() override {

@@ -29,7 +29,7 @@ protected:
         content::ContentQuality GetClientQuality() override { return content::ContentQuality::Medium; }
     };
 
-    // A pack under construction.
+    // A pack that the test puts together, file by file.
     class PackMaker {
     public:
         PackMaker(std::string folder, std::string name) : m_folder(std::move(folder)) {
@@ -81,7 +81,7 @@ protected:
 
     PackMaker MakePack(const std::string& name) { return {folder.Path() + "/" + name, name}; }
 
-    // Fills the catalog with the packs of these names, which lie in the folder.
+    // Puts the packs of these names into the catalog, with their folders.
     void Populate(const std::vector<std::string>& names) {
         std::vector<content::ContentCatalogPack> packs;
         for (const std::string& name : names) packs.emplace_back(name, name, folder.Path() + "/" + name);

@@ -44,7 +44,7 @@ TEST_F(PacksTest, TakingTheStrongerPackAwayRevealsTheWeakersFile) {
     EXPECT_EQ(cas.LoadAllText("DATA/Shop.json"), "strong");
     const auto held = cas.LoadAsset<TestTune>("Audio/Hum.json");
     EXPECT_EQ(held->notes, "re");
-    // The engine itself loads by the same tree.
+    // The engine loads its assets through the same content tree.
     EXPECT_EQ(engine.GetAssets().Load<TestTune>("Audio/Hum"), held);
 
     packs.RemovePackWithPath(strong, true);
@@ -57,7 +57,7 @@ TEST_F(PacksTest, TakingTheStrongerPackAwayRevealsTheWeakersFile) {
 TEST_F(PacksTest, AFileThatCantBeHadLeavesTheOneThatItHides) {
     const struct {
         std::string file;
-        std::string what, by;  // in the pack's info
+        std::string what, by;  // in the pack's info, `what` is replaced by `by`
         const char* heard;
     } k_cases[] = {
         {"{", "", "", "do"},
@@ -113,7 +113,7 @@ TEST_F(PacksTest, AReaderOfDataIsOfferedTheNextFileWhenOneDoesntFit) {
     EXPECT_THAT(readAlone, testing::ThrowsMessage<engine::SyntaxError>(testing::HasSubstr("Alone.json: parse error")));
 }
 
-// Each is one broken pack beside a good one.
+// Each case is one broken pack beside a good one.
 TEST_F(PacksTest, ABrokenPackCostsItselfOnly) {
     struct Case {
         std::string name;
@@ -259,7 +259,7 @@ TEST_F(PacksTest, BundlesStayAsLongAsTheirModeSays) {
         EXPECT_EQ(isLoaded(), each.afterRelease);
         cas.InvokeReleaseSignal();
         EXPECT_EQ(isLoaded(), each.afterSignal);
-        // The other bundle goes when nothing depends on it any more.
+        // The bundle that this one needs is unloaded when nothing depends on it any more.
         EXPECT_EQ(bundles.TryGetLoadedAssetBundle("base") != nullptr, each.afterSignal);
         EXPECT_EQ(tune->notes, "do");
         if (each.afterSignal) bundles.UnloadAssetBundle("hums");
@@ -340,7 +340,7 @@ TEST_F(PacksTest, TheAppsOwnFilesAreAPack) {
     EXPECT_EQ(cas.LoadAsset<TestTune>("DATA/Music/Hum.asset").get(), engine.GetAssets().Load<TestTune>("DATA/Music/Hum").get());
     EXPECT_FALSE(std::filesystem::exists(app + "/PrePackedContent"));
 
-    // A server lists a pack of that name, which isn't on the device.
+    // A server lists a pack of the app's own name, which isn't on the device.
     catalog.PopulateFromContentCatalogPackList({{std::string(AppPack::k_name), "key", ""}});
     EXPECT_EQ(cas.LoadAllText("DATA/Shop.json"), "{}");
 }
@@ -383,7 +383,8 @@ TEST_F(PacksTest, RecordsOfBuiltInFilesThatNameEachOtherFindNothing) {
 
 TEST_F(PacksTest, ArchivesUnpackHoweverTheyWerePacked) {
     const std::string zip = folder.Path() + "/pack.zip", target = folder.Path() + "/pack";
-    // A packer that writes into a pipe can't go back, so the size and the checksum of "a.txt" stand behind it.
+    // A packer that writes into a pipe can't go back to the entry's header, so the size and the checksum of "a.txt" stand behind
+    // the file.
     const std::string piped = foundation::FromBase64(R"(UEsDBBQACAAAAAAAIVwAAAAAAAAAAAAAAAAFAAAAYS50eHRvbmVQSwcI8YZsegMAAAADAAAA
         UEsBAhQDFAAIAAAAAAAhXPGGbHoDAAAAAwAAAAUAAAAAAAAAAAAAAIABAAAAAGEudHh0UEsFBgAAAAABAAEAMwAAADYAAAAAAA==)")
                                   .value();
@@ -406,7 +407,7 @@ TEST_F(PacksTest, ArchivesUnpackWhollyOrNotAtAll) {
     const std::string whole = *engine::ReadFile(zip);
     engine::WriteFile(zip, whole.substr(0, whole.size() / 2));
     EXPECT_THROW(ZipUtils::Unpack(zip, target), engine::Error);
-    // The pack that was there is still whole.
+    // The pack that was installed before is still whole.
     EXPECT_EQ(engine::ReadFile(target + "/Info.json"), "one");
     EXPECT_THAT(std::vector(std::filesystem::directory_iterator(folder.Path() + "/in"), {}), SizeIs(1));
 }

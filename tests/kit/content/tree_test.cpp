@@ -44,7 +44,7 @@ TEST(VirtualTree, StrongestSourceIsSeenInWhateverOrderTheyComeAndGo) {
         for (const int i : order) EXPECT_TRUE(tree.Merge(sources[i].VirtualRoot(), VirtualConflictMode::FailOnEqualPriority, false));
         EXPECT_THAT(Chain(tree), ElementsAre("strong", "middle", "weak"));
 
-        // Taken out and brought back, one after the other.
+        // Each source is taken out and brought back, one after the other.
         for (const int i : order) {
             tree.Remove(sources[i].VirtualRoot(), false);
             EXPECT_THAT(Chain(tree), SizeIs(2));
@@ -54,7 +54,7 @@ TEST(VirtualTree, StrongestSourceIsSeenInWhateverOrderTheyComeAndGo) {
         for (const int i : order) tree.Remove(sources[i].VirtualRoot(), false);
         EXPECT_TRUE(tree.Empty());
 
-        // Nothing of what a source once hid comes back with it.
+        // When all sources have gone and one comes back, nothing of what it once hid comes with it.
         tree.Merge(sources[2].VirtualRoot(), VirtualConflictMode::FailOnEqualPriority, false);
         EXPECT_THAT(Chain(tree), ElementsAre("strong"));
     } while (std::next_permutation(order.begin(), order.end()));
@@ -64,7 +64,7 @@ TEST(VirtualTree, EqualPrioritiesFollowTheMode) {
     struct Case {
         VirtualConflictMode mode;
         int priority;
-        std::vector<std::string> chain;  // empty when the newcomer stays out with an error
+        std::vector<std::string> chain;  // the sources of the file in their order; empty when the new one is refused with an error
     };
     const Case cases[] = {
         {VirtualConflictMode::PrioritizeIncoming, 5, {"new", "top", "low"}},
@@ -148,7 +148,7 @@ TEST(RealFolders, TellWhetherSomethingWasWrittenSince) {
     const engine::TimeSpan hour = engine::TimeSpan::Hours(1);
     EXPECT_FALSE(BaseUtils::IsRecursiveFolderWriteTimeAfter(folder.Path(), now + hour, "*.json"));
     EXPECT_TRUE(BaseUtils::IsRecursiveFolderWriteTimeAfter(folder.Path(), now - hour, "*.json"));
-    // The file alone is newer.
+    // The folders are older than the time, and only the file is newer.
     for (const char* path : {"/a/b", "/a"}) {
         std::filesystem::last_write_time(folder.Path() + path, std::filesystem::file_time_type::clock::now() - std::chrono::hours(3));
     }

@@ -21,7 +21,7 @@ protected:
             service.Update();
         }
     }
-    // At shares of the screen's width and height.
+    // Holds fingers on the screen. Their places are in shares of its width and height.
     void Hold(const std::vector<glm::vec2>& fingers, float seconds) {
         const glm::vec2 size = engine->GetScreen().Size();
         for (std::size_t i = 0; i < fingers.size(); ++i)

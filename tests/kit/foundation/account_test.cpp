@@ -135,7 +135,7 @@ TEST(GameAccount, TellsOfItsSaves) {
     EXPECT_THAT(service.events, ElementsAre("active GameAccount", "starting", "save GameAccount", "completed after 00:00:02"));
 }
 
-TEST(GameAccount, OneListenersErrorKeepsNoOtherOnTheFormerOne) {
+TEST(GameAccount, AListenersErrorKeepsNoOtherListenerOnTheFormerAccount) {
     const LogLines log;
     SlowAccountService service;
     struct Broken : engine::Living {

@@ -60,7 +60,7 @@ TEST(Codecs, Guids) {
 }
 
 TEST(Codecs, PicturesFromOutsideHaveALimit) {
-    // Red, 16 by 8 pixels.
+    // A red picture of 16 by 8 pixels.
     const std::string jpeg = FromBase64(
                                  "/9j/4AAQSkZJRgABAQAAAQABAAD/2wBDAAgGBgcGBQgHBwcJCQgKDBQNDAsLDBkSEw8UHRofHh0aHBwgJC4nICIsIxwcKDcpLDAx"
                                  "NDQ0Hyc5PTgyPC4zNDL/2wBDAQkJCQwLDBgNDRgyIRwhMjIyMjIyMjIyMjIyMjIyMjIyMjIyMjIyMjIyMjIyMjIyMjIyMjIyMjIy"

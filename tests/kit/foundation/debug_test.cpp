@@ -13,7 +13,7 @@ struct Uploader {};
 
 using testing::ElementsAre;
 
-// Begins with nowhere to write to, and leaves the configuration that all tests run with.
+// Begins with logging switched off, and restores the configuration that all tests run with.
 class DebugTest : public testing::Test {
 protected:
     DebugTest() { DebugManager::Initialise(ConfigurationBuilder().SetRootLogLevel(LogLevel::Off).BuildXml()); }

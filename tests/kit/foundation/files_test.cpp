@@ -116,7 +116,8 @@ TEST(Files, AChangeOfManyIsWholeOrUndone) {
         throw engine::Error("No room");
     };
     EXPECT_THROW(TryChangeInOneStep(files, {"a", "b"}, breakOff), engine::Error);
-    std::filesystem::create_directory(files.GetPath("RoomForChange.json"));  // so it can't be written
+    // A folder in the file's place, so that the file can't be written.
+    std::filesystem::create_directory(files.GetPath("RoomForChange.json"));
     EXPECT_FALSE(TryChangeInOneStep(files, {"a", "b"}, change));
     std::filesystem::remove(files.GetPath("RoomForChange.json"));
     EXPECT_THAT(files.GetAllFilesRecursively(folder.Path()),
@@ -130,7 +131,7 @@ TEST(Files, AChangeOfManyIsWholeOrUndone) {
     }));
     UndoUnfinishedChange(files);
     EXPECT_EQ(files.LoadFile("a/changed"), "new");
-    files.SaveFile("BeforeChange.json", R"({"a": {"a/chan)");  // a backup that was cut off itself
+    files.SaveFile("BeforeChange.json", R"({"a": {"a/chan)");  // a backup that was cut off while it was written
     UndoUnfinishedChange(files);
     EXPECT_THAT(files.GetAllFilesRecursively(folder.Path()),
                 ElementsAre(files.GetPath("a/changed"), files.GetPath("b/made"), files.GetPath("elsewhere/file")));

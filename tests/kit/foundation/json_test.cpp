@@ -36,7 +36,7 @@ struct Message {
     }
 };
 
-// Can't be written.
+// A type that can't be written as JSON.
 struct Broken {};
 
 }  // namespace

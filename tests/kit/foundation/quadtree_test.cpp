@@ -36,7 +36,7 @@ TEST(QuadtreeTest, ACrowdSplitsTheTreeDownToItsDeepestLevel) {
 }
 
 TEST(QuadtreeTest, FindsTheNearest) {
-    Quadtree::Pool pool(20);  // runs out, and leaves grow instead
+    Quadtree::Pool pool(20);  // a pool so small that it runs out; then leaves grow instead of being split
     Quadtree tree;
     tree.Initialise(pool, 2, 5, 0, k_map);
     engine::Random random(7);

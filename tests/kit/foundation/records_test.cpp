@@ -37,7 +37,7 @@ public:
     static constexpr const char* k_typeName = "Test.PlainPurse";
 };
 
-// Stops in the middle of its n-th step, with half of the bytes written.
+// A file system that stops in the middle of its n-th step, with half of the bytes written.
 template <class Files>
 class BreakingFileSystem : public Files {
 public:
@@ -90,7 +90,7 @@ protected:
         return Register<T>(manager, kind, clock)->Coins();
     }
 
-    // Saves 200 over 100 in a process that is killed, or meets an error, at each step in turn.
+    // Saves 200 over 100, and breaks off at each step in turn: the process is killed, or an error is thrown.
     template <class T, class Files>
     void BreakAtEachStep(DatastoreType kind) {
         for (void (*stop)() : {+[] { raise(SIGKILL); }, +[] { throw engine::Error("No space left"); }}) {
@@ -134,7 +134,7 @@ TEST_F(Records, SurviveAnEndAtEachStepOfASave) {
     BreakAtEachStep<Purse, StagedFileSystem>(DatastoreType::Player);
 }
 
-// Though the bytes may reach the device only afterwards.
+// The bytes may reach the device's storage only later; what was saved is there all the same.
 TEST_F(Records, AreThereWhenTheProcessEndsRightAfterASave) {
     for (int saves = 1; saves <= 12; ++saves) {
         RunInOwnProcess([&] {
@@ -147,10 +147,10 @@ TEST_F(Records, AreThereWhenTheProcessEndsRightAfterASave) {
     EXPECT_THAT(log.errors, testing::IsEmpty());
 }
 
-// What is spent in one record is saved before what it has bought in the other.
+// A purchase changes two records. What is spent in one is saved before what was bought in the other.
 TEST_F(Records, ThatBelongTogetherStayTogetherWhereverTheProcessEnds) {
     for (int steps = 2; steps < 32; ++steps) {
-        if (steps % 4 == 1) continue;  // half a file: only a dead battery leaves one here
+        if (steps % 4 == 1) continue;  // here a file would be half written, which only a dead battery can cause
         RunInOwnProcess([&] {
             BreakingFileSystem<StagedFileSystem> breaking(folder.Path(), steps, [] { raise(SIGKILL); });
             EncryptedFileSystem breakingEncrypted(breaking, "pass phrase", clock);
@@ -174,7 +174,7 @@ TEST_F(Records, AreNotReadFromAFileThatIsOlder) {
     Save<Purse>(files, DatastoreType::Device, 100);
     DataStoreManager manager(files, encrypted);
     manager.RegisterDeviceStorage<Purse>()->SetCoins(200);
-    files.CreateDirectory("Datastores/Test.Purse.staging.ds");  // so the device can't take it
+    files.CreateDirectory("Datastores/Test.Purse.staging.ds");  // a folder in the file's place, so that the record can't be saved
     EXPECT_FALSE(manager.Commit<Purse>());
     EXPECT_EQ(manager.RegisterDeviceStorage<Purse>()->Coins(), 200);
 
@@ -229,7 +229,7 @@ TEST_F(Records, AFileThatCannotBeOpenedIsNotTakenForDamaged) {
     EXPECT_EQ(Load<PlainPurse>(DatastoreType::Device), 7);
 }
 
-// The device never gives it back, so the game must go on without it.
+// The device never gives these bytes back, so the game must go on without the record.
 TEST_F(Records, AFileWhoseBytesTheDeviceHasLostIsTakenForDamaged) {
     struct WornOutFiles : UnencryptedFileSystem {
         using UnencryptedFileSystem::UnencryptedFileSystem;

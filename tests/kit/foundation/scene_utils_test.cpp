@@ -84,7 +84,7 @@ TEST_F(SceneUtilsTest, RunsRoutinesInSequenceAndSideBySide) {
     for (int i = 0; i < 5; ++i) m_engine.RunFrame(0.02f);
     EXPECT_THAT(std::exchange(steps, {}), ElementsAre("a", "b", "a", "done"));
 
-    // Callbacks take a frame each.
+    // Each callback in the sequence takes a frame.
     const auto note = [&](const char* name) { return [&steps, name] { steps.push_back(name); }; };
     m_host.StartRoutine(RoutineUtils::RunInMixedSequence(m_host, note("first"), frames("a", 2), note("last")));
     EXPECT_THAT(steps, ElementsAre("first"));
@@ -263,7 +263,7 @@ TEST(BaseAtlasObjectTest, FindsByTheValuesOwnKey) {
     EXPECT_EQ(words.Get("c"), std::nullopt);
     EXPECT_THAT(lines.warnings, ElementsAre(testing::EndsWith("Missing atlas key: c")));
 
-    // Keys of its own come before.
+    // A dictionary with keys of its own replaces the keys that are made of the words.
     Words named;
     engine::ReadMembers(named, engine::ParseJson(R"({"Atlas": ["apple"], "Dictionary": {"Fruit": "pear"}})"), reader);
     named.OnLoaded();

@@ -21,12 +21,12 @@ public:
     void OnStarted(SequencePart& part) { lines.push_back(part.Name() + " starts"); }
     void OnEnded(SequencePart& part, engine::TimeSpan) { lines.push_back(part.Name() + " ends"); }
 
-    // What came since the last call.
+    // Returns the lines that were written since the last call.
     std::vector<std::string> Take() { return std::exchange(lines, {}); }
     std::vector<std::string> lines;
 };
 
-// Each task that waits for another goes on one pass later.
+// Runs enough passes for a chain of waiting tasks: each goes on one pass after the task that it waits for.
 void Settle(engine::MainLoop& loop) {
     for (int pass = 0; pass < 5; ++pass) loop.Pass();
 }

@@ -80,9 +80,11 @@ TEST(CheckTerms, TellsATextThatNamesAnotherThing) {
         bool isWrong;
     } cases[] = {{"Your prizes!", "de", "Deine Preise!", true},
                  {"Your prizes!", "de", "Deine Gewinne!", false},
-                 {"Your <b>prize</b>!", "de", "Das hast du gewonnen!", false},  // free, but nothing else
-                 {"What a price!", "de", "Du willst gewinnen!", false},         // a verb is written small
-                 {"Scratch a card", "de", "Rubble eine Karte frei", false},     // part of a longer word
+                 {"Your <b>prize</b>!", "de", "Das hast du gewonnen!", false},  // a free translation, which names no other thing
+                 // A verb, which differs from the noun by its small letter.
+                 {"What a price!", "de", "Du willst gewinnen!", false},
+                 // The thing that it names is a part of the right one.
+                 {"Scratch a card", "de", "Rubble eine Karte frei", false},
                  {"Your prize", "ja", "あなたの値段です", true},
                  {"Your prize", "ja", "あなたの賞品です", false}};
     for (const auto& each : cases) {

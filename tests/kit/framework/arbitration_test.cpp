@@ -34,7 +34,7 @@ private:
 
 TEST_F(ArbitratorTest, ReportsAChangeOfWinnerThenOfValue) {
     const auto a = Add("a", 1, 0);
-    EXPECT_EQ(Reports(), "a ");  // it wants what holds already
+    EXPECT_EQ(Reports(), "a ");  // no change is reported, because the contestant wants the value that holds already
     EXPECT_FALSE(arbitrator.AddContestant(a));
     const auto b = Add("b", 5, 7);
     EXPECT_EQ(Reports(), "b =7 ");

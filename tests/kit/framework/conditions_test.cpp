@@ -56,7 +56,7 @@ TEST(PrerequisiteTest, OnlyPrerequisitesCanBeNamed) {
     }
 }
 
-// Whoever can't be understood shuts out: an offer that nobody sees does less harm than one that everybody gets.
+// A condition that can't be read counts as not met: an offer that nobody sees does less harm than one that everybody gets.
 TEST(PrerequisiteTest, OneThatNobodyUnderstandsIsNotMet) {
     struct Gatherer : engine::DataReader {
         void OnProblem(const engine::DataError&) override { ++problems; }
@@ -134,7 +134,7 @@ public:
     int evaluations = 0;
 };
 
-// Takes everything, or nothing, and calls back on demand.
+// A link for callbacks that takes every prerequisite, or none, and calls back on demand.
 class TestLinkup : public IPrerequisiteCallbackLinkup {
 public:
     explicit TestLinkup(bool takes) : m_takes(takes) {}

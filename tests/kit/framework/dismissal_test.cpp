@@ -14,7 +14,7 @@
 namespace framework {
 namespace {
 
-// It moves as long as the test says.
+// A HUD that moves for as long as the test says.
 struct DismissalHud : presentation::ISharedUIService, presentation::IAnimator {
     void AddContestants(const presentation::ArbitrationPreferencesList&) override {}
     void RemoveContestants(const presentation::ArbitrationPreferencesList&) override {}
@@ -26,7 +26,7 @@ struct DismissalHud : presentation::ISharedUIService, presentation::IAnimator {
     const presentation::IAnimator& View() const override { return *this; }
     bool IsPlaying() const override { return isMoving; }
 
-    int views = 0;  // that have a say
+    int views = 0;  // the number of views that bid for the HUD
     bool isMoving = false;
 };
 
@@ -40,7 +40,7 @@ protected:
 };
 const engine::Registered<FMLeaving> s_leaving;
 
-// The hook of a view or state that throws, before or after it has done its work.
+// Names the hook of a view or state that throws, before or after it has done its work.
 struct FailingHook {
     const char* name = "";
     bool isAfter = false;
@@ -101,7 +101,7 @@ struct FSLeaving : FSServicedBase<SceneServices> {
 // A popup that hides within half a second.
 struct PopupScene {
     void Open() { stack.Push(life.New<FSLeaving>(services)); }
-    // Runs until the flow has done what it was asked to.
+    // Runs until the flow has completed all requests.
     void Settle() {
         while (!stack.ReadyForRequest()) RunFrame();
     }
@@ -127,7 +127,7 @@ TEST(Dismissal, TheFlowWaitsForWhatTheModeSays) {
     struct Case {
         const char* name;
         void (*choose)(View&);
-        int tenthsUntilFlowGoesOn;  // the view takes 5 to hide, the HUD 10
+        int tenthsUntilFlowGoesOn;  // in tenths of a second: the view takes 5 to hide, the HUD 10
         bool isShownThen;
     };
     const Case cases[] = {
@@ -199,7 +199,7 @@ TEST_P(FailingHooks, LeaveNobodyBeforeWhatHeCannotSeeOrUse) {
             for (int frame = 0; frame < 200; ++frame) scene.RunFrame();
             ASSERT_TRUE(scene.stack.ReadyForRequest());
         };
-        // Whether only what is on top is seen, has its say in the HUD and takes taps.
+        // Expects that only the view on top is seen, bids for the HUD and takes taps.
         const auto expectToGoOn = [&](const char* when) {
             SCOPED_TRACE(when);
             settle();

@@ -69,7 +69,7 @@ TEST_F(FlowStackTest, StatesPassThroughTheirLifeCyclesInOrder) {
     EXPECT_TRUE(stack.ReadyForRequest());
 }
 
-// Attaches only when told to.
+// A state that attaches only when told to.
 class Slow : public Named {
 public:
     using Named::Named;
@@ -179,7 +179,7 @@ TEST_F(FlowStackTest, BusyTopLeavesWhenItIsReady) {
     EXPECT_TRUE(stack.ReadyForRequest());
 }
 
-// Pushes another state from within the transition that makes it busy, where it can no longer leave.
+// A state that pushes another one from within the transition that makes it busy, when it can no longer leave.
 class PushesTooLate : public Named {
 public:
     using Named::Named;
@@ -250,7 +250,7 @@ TEST_F(FlowStackTest, MessagesReachTheActiveStateInItsNextUpdate) {
     EXPECT_EQ(below.heard, Texts{});
 }
 
-// Takes its time, becomes busy, throws, and asks for the next operation from inside its hooks, all by chance.
+// A state that by chance takes its time, becomes busy, throws, or asks for the next operation from inside its hooks.
 class Restless : public FSBase {
 public:
     Restless(engine::Random& random, engine::Life& life) : m_random(random), m_life(life) {}
@@ -302,11 +302,11 @@ private:
 
     engine::Random& m_random;
     engine::Life& m_life;
-    const bool m_isBroken = Chance(4);  // throws where it should complete a step, and tries only once
+    const bool m_isBroken = Chance(4);  // a broken state throws where it should complete a step, and tries each step only once
     State m_triedIn{};
 };
 
-// Every state has to come to each step from one that leads there.
+// Checks that every flow state comes to each step only from a step that leads there.
 class OrderWatch : public engine::Living {
 public:
     explicit OrderWatch(FlowStack& stack) { stack.FlowStateFSMChangedEvent.Add(this, &OrderWatch::OnState); }

@@ -96,7 +96,7 @@ TEST(FlowSpyTest, FollowsTheNewestStack) {
     oldScene.Update();
     EXPECT_EQ(spy.heard, "");
     spies.RegisterWithFlowService(newScene);
-    spies.DeregisterFromFlowService(oldScene);  // the old scene goes later, and changes nothing
+    spies.DeregisterFromFlowService(oldScene);  // the old scene leaves after the new one has come, which must change nothing
     oldScene.Stack().Pop();
     newScene.Stack().Push(second);
     EXPECT_EQ(spy.heard, "none ...top ");

@@ -65,7 +65,7 @@ TEST_F(AppServicesTest, ChangesMadeMeanwhileApplyAfterwards) {
     first.onUpdate = [this] {
         manager.AddService(derived);
         manager.RemoveService(second);
-        manager.AppQuitServices();  // an event within an event
+        manager.AppQuitServices();  // raises an event while another one is being raised
         EXPECT_FALSE(manager.GetService<Derived>());
     };
     EXPECT_THAT(Update(), ElementsAre(1, 2));

@@ -39,7 +39,7 @@ TEST(SignalServiceTest, ReachesTheSubscribersOfExactlyThatType) {
     EXPECT_EQ(std::exchange(heard, {}), "a3 b a3 ");
 
     signals.Unsubscribe<Rolled>(&a, &Ear::OnRolled);
-    signals.Unsubscribe<Rolled>(&b, &Ear::OnRolled);  // subscribed for the other type
+    signals.Unsubscribe<Rolled>(&b, &Ear::OnRolled);  // does nothing, because b has subscribed for the other type
     signals.Fire(Rolled{4});
     signals.Fire(RolledDouble{{5}});
     EXPECT_EQ(std::exchange(heard, {}), "b a4 b5 ");

@@ -19,7 +19,7 @@ public:
     int foregrounded = 0;
 };
 
-// Never completes its presentation by itself.
+// A view that never completes its presentation by itself.
 class EndlessView : public FlowViewBasicPresentation {
 protected:
     void StateEntry_Presenting() override {}
@@ -70,7 +70,7 @@ TEST_F(FSBaseTest, ViewMovesAlongWithItsState) {
     stack.Pop();
     EXPECT_EQ(view.CurrentState(), FlowViewFSMStateEnum::Dismissed);
 
-    stack.Push(life.New<WithView>(view));  // used again, it is not initialised again
+    stack.Push(life.New<WithView>(view));  // a view that is used again isn't initialised again
     EXPECT_EQ(view.CurrentState(), FlowViewFSMStateEnum::Interactive);
     EXPECT_EQ(view.foregrounded, 2);
 }
@@ -171,7 +171,7 @@ TEST(FlowViewTest, IsFreeOnlyAfterItHasCalledBack) {
     EXPECT_EQ(caller.view.TryBackground().errorMessage, "Transition Background from state Interactive failed (Error_InvalidTransition)\n");
 }
 
-// Notes when it is active.
+// A state that writes its name down when it becomes active.
 class Step : public FSBase {
 public:
     Step(std::string name, std::string& seen) : m_name(std::move(name)), m_seen(seen) {}
@@ -211,7 +211,7 @@ TEST_F(FSBaseTest, JunctionRunsTheFeaturesByPriorityAndLeaves) {
     Features features;
     features.Add(5, life.New<Step>("five", seen));
     features.Add(10, life.New<Step>("ten", seen));
-    features.Add(7, {});  // broken: it has no state
+    features.Add(7, {});  // a broken feature without a state
     features.Add(1, life.New<Step>("one", seen));
     stack.Push(life.New<Step>("below", seen));
     stack.Push(life.New<FSFeatureJunction>(features));

@@ -99,7 +99,7 @@ TEST(TimerTest, ServiceReportsEachExpiryOnceInOrder) {
     EXPECT_THROW(service.RemoveTimer(a), engine::Error);
 }
 
-TEST(TimerTest, OneThatItsListenerStartsAgainReportsAgain) {
+TEST(TimerTest, ATimerThatItsListenerStartsAgainReportsAgain) {
     struct Listener : engine::Living {
         void On(MonitoredTimer& timer) {
             ++expiries;

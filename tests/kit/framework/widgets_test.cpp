@@ -51,7 +51,7 @@ private:
 
 class WidgetsTest : public testing::Test {
 protected:
-    // Makes the components' object, with children for its references, and runs its first frame.
+    // Makes an object with these components, and with children for what they refer to, and runs its first frame.
     engine::SceneObject& Make(const std::string& components, const std::string& children = {}) {
         engine->GetAssets().AddSource(std::make_unique<TestFiles>(
             std::map<std::string, std::string>{{"Made.json", R"({"Type": "Template", "Data": {"Name": "Made", "Components": [)" +
@@ -92,7 +92,7 @@ TEST_F(WidgetsTest, InputsWorkWhileTheirStateIsActive) {
     stack.Push(life.New<FSBase>());
     EXPECT_FALSE(button.IsInteractable());
     own.SetLocalState(FlowInputState::Interactive);
-    EXPECT_TRUE(button.IsInteractable());  // covered: it keeps its look, but takes no taps
+    EXPECT_TRUE(button.IsInteractable());  // the covered button keeps its look, but takes no taps
     EXPECT_FALSE(button.IsEnabled());
     child.ForcePress();
     stack.Pop();
@@ -119,7 +119,8 @@ TEST_F(WidgetsTest, AGreyButtonIsSeenToBe) {
     for (const char* kind : {"Kit/Button", "Kit/Tab", "Kit/Parts/TextButton"}) {
         SCOPED_TRACE(kind);
         engine::SceneObject& object = engine->GetStage().Create(*engine->GetAssets().Load<engine::Template>(kind));
-        engine->GetStage().Create(*engine->GetAssets().Load<engine::Template>("Hud/ProgressBar"), &object);  // a widget that has no looks
+        // A widget without looks for its states.
+        engine->GetStage().Create(*engine->GetAssets().Load<engine::Template>("Hud/ProgressBar"), &object);
         engine->RunFrame(k_frame);
         FlowInput& input = object.Find<FlowInput>() ? *object.Find<FlowInput>() : object.Add<FIButton>();
         const auto areGrey = [&] {
@@ -184,7 +185,7 @@ TEST_F(WidgetsTest, AsyncToggleSurvivesAFailedOperation) {
     for (const bool fails : {true, false}) {
         connection.fails = fails;
         toggle.ForcePress();
-        toggle.ForcePress();  // busy
+        toggle.ForcePress();  // does nothing, because the first press is still being worked on
         EXPECT_TRUE(object.FindChild("Busy")->IsActive());
         for (int i = 0; i < 3; ++i) engine->RunFrame(k_frame);
         EXPECT_FALSE(object.FindChild("Busy")->IsActive());

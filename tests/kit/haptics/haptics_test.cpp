@@ -26,7 +26,7 @@ using testing::IsEmpty;
 
 namespace {
 
-// Writes down what it is to play, and goes on playing until the test ends it.
+// A vibrator that writes down what it is to play, and goes on playing until the test ends it.
 class Vibrator : public haptics::IHapticsPluginAdapter {
 public:
     void Play(haptics::HapticEffectType effect, std::function<void()> onFinished) override {
@@ -68,10 +68,10 @@ TEST(HapticsTest, TheMostImportantPlaysFirstAndOneAtATime) {
     haptics.service.QueueHapticEffect(ImpactHard, 7, 0);
     haptics.service.QueueHapticEffect(Selection, 1, 0);
     haptics.service.QueueHapticEffect(ImpactLight, 7, 0);
-    haptics.service.QueueHapticEffect(ImpactMedium, 9, 0);  // the queue is full
+    haptics.service.QueueHapticEffect(ImpactMedium, 9, 0);  // is dropped, because the queue is full
 
     EXPECT_THAT(haptics.Frame(), ElementsAre(ImpactLight));
-    haptics.service.QueueHapticEffect(ImpactMedium, 9, 0);  // one is playing
+    haptics.service.QueueHapticEffect(ImpactMedium, 9, 0);  // has to wait, because another effect is playing
     EXPECT_THAT(haptics.Frame(), IsEmpty());
     EXPECT_THAT(haptics.NextFrame(), ElementsAre(ImpactHard));
     EXPECT_THAT(haptics.NextFrame(), ElementsAre(Selection));
@@ -80,7 +80,7 @@ TEST(HapticsTest, TheMostImportantPlaysFirstAndOneAtATime) {
 
 TEST(HapticsTest, EffectsWaitForTheirTimeAndWhileSwitchedOff) {
     Haptics haptics;
-    haptics.service.QueueHapticEffect(ImpactHard, 1, 0);  // off at first
+    haptics.service.QueueHapticEffect(ImpactHard, 1, 0);  // is dropped, because haptics are off at first
     haptics.service.SetEnabled(true);
     haptics.service.QueueHapticEffect(Selection, 1, 0.5f);
     EXPECT_THAT(haptics.Frame(0.25f), IsEmpty());
@@ -117,7 +117,7 @@ TEST(HapticsTest, AnEffectThatThePhoneRefusesSilencesNoLaterOne) {
     EXPECT_THAT(plugin.calls, ElementsAre("vibrateAsSelection", "vibrateAsImpactHard"));
 }
 
-// The third is a switch: what it shows when it is pressed depends on its setting.
+// The third button is a switch: its effect depends on its setting.
 TEST(HapticsTest, EachKindOfButtonIsFeltOnce) {
     TestEngine engine;
     engine->GetAssets().AddSource(std::make_unique<engine::FolderSource>("assets"));

@@ -59,7 +59,7 @@ TEST_F(AnimationTest, SkippingShowsTheLastPoseAtOnce) {
     player.SkipToStateEnd("Hide");
     EXPECT_EQ(X(), 50);
     EXPECT_FALSE(player.IsPlaying());
-    player.SkipToStateEnd("Dance");  // unknown: the end of the current one
+    player.SkipToStateEnd("Dance");  // an unknown state skips to the end of the current one
     EXPECT_EQ(X(), 50);
     EXPECT_THAT(changes, ElementsAre(">Show", "Show>Hide", "Hide>", ">Hide", "Hide>", ">Hide"));
 }
@@ -95,7 +95,7 @@ TEST_F(AnimationTest, AHandlerReportsProgressAndCanBeAborted) {
     };
     const auto whole = play();
     Frames(12);
-    EXPECT_FALSE(whole.IsCompleted());  // twice as long
+    EXPECT_FALSE(whole.IsCompleted());  // the whole sequence takes twice as long
     Frames(12);
     EXPECT_TRUE(whole.IsCompleted());
     EXPECT_EQ(completed, 1);

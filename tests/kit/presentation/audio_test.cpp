@@ -28,7 +28,7 @@ std::string Group(int capacity) { return R"({"Type": "AudioGroupData", "Data": {
 
 class AudioTest : public testing::Test {
 protected:
-    // So many frames of a twentieth of a second.
+    // Runs so many frames of a twentieth of a second.
     void Frames(int count) {
         for (int i = 0; i < count; ++i) {
             engine->RunFrame(0.05f);
@@ -36,7 +36,7 @@ protected:
         }
     }
 
-    // What can be heard: "Tap 0.5" is one at half its volume. Recordings are named after their sound.
+    // The sounds that can be heard, with their volumes, as "Tap 0.5". Recordings are named after their sound.
     std::vector<std::string> Heard() {
         std::vector<std::string> heard;
         for (const Voice* voice : engine->GetStage().FindAll<Voice>()) {
@@ -73,9 +73,9 @@ protected:
 TEST_F(AudioTest, ASoundThatComesTooOftenIsDroppedOrTakesTheOldestPlace) {
     Frames(1);
     EXPECT_TRUE(service.Play("Usual"));
-    EXPECT_FALSE(service.Play("Usual"));  // in the same frame
+    EXPECT_FALSE(service.Play("Usual"));  // refused, because the sound has begun in this frame
     Frames(1);
-    EXPECT_FALSE(service.Play("Usual"));  // too soon
+    EXPECT_FALSE(service.Play("Usual"));  // refused, because the sound's pause isn't over
     Frames(9);
     EXPECT_TRUE(service.Play("Usual"));
     Frames(1);
@@ -114,7 +114,7 @@ TEST_F(AudioTest, AFullGroupLosesItsOldestSoundAndLeavesOthersAlone) {
     Frames(2);
     EXPECT_THAT(Heard(), ElementsAre("Long 1", "Short 1", "Other 1"));  // the theme plays on
 
-    // However many come at once, the group keeps its size, and the last ones are heard.
+    // However many sounds come at once, the group plays only as many as it may, and those are the last ones.
     for (int i = 0; i < 30; ++i) {
         service.Play("Other");
         Frames(1);
@@ -125,7 +125,7 @@ TEST_F(AudioTest, AFullGroupLosesItsOldestSoundAndLeavesOthersAlone) {
 
 TEST_F(AudioTest, EndsAreHeardInFullAndFadesEnd) {
     Frames(1);
-    service.Play("Low");  // half as fast: a second long
+    service.Play("Low");  // at half its speed the sound lasts for a second
     Frames(18);
     EXPECT_THAT(Heard(), ElementsAre("Short 1"));
     Frames(4);
@@ -133,7 +133,7 @@ TEST_F(AudioTest, EndsAreHeardInFullAndFadesEnd) {
 
     service.Play("Short");
     Frames(8);
-    service.Stop("Short", 1);  // there is only a tenth left
+    service.Stop("Short", 1);  // asks for a second of fading, when only a tenth of the sound is left
     Frames(1);
     EXPECT_THAT(Heard(), ElementsAre("Short 0.67"));
 
@@ -162,7 +162,7 @@ TEST_F(AudioTest, AMutedGroupGoesOnUnheard) {
 
 TEST_F(AudioTest, APlaylistGoesOnWhereItWasLeft) {
     engine::Preferences& preferences = engine->GetPreferences();
-    preferences.Set("Track", 7);  // of a longer list
+    preferences.Set("Track", 7);  // saved when the list of tracks was longer
     engine->GetStage().Create(*engine->GetAssets().Load<engine::Template>("Saver"));
     std::vector<std::string> played;
     for (int i = 0; i < 3; ++i) {

@@ -88,7 +88,7 @@ TEST_F(CardPickerTest, ALostGameTurnsTheOtherCardsOver) {
     EXPECT_TRUE(IsFaceUp("A"));
     Press(0);
     EXPECT_EQ(picker->CurrentNumberPicked(), 1);
-    Press(1);  // turns at once: it has no clips
+    Press(1);  // a card without clips turns at once
     EXPECT_THAT(picker->seen,
                 testing::ElementsAre("0 becomes Revealing", "0 is Revealing", "0 becomes Revealed", "0 is Revealed", "game Losing",
                                      "1 becomes Revealing", "1 is Revealing", "1 becomes Revealed", "2 becomes Revealing", "2 is Revealing",

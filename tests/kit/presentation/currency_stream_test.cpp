@@ -153,7 +153,7 @@ TEST(TweenTest, CopiesFlyWaysOfTheirOwn) {
 
         const auto leaving = cloud.Clone(random);
         EXPECT_LE(glm::distance(*leaving->At(0, start), start), 20);
-        EXPECT_GT(leaving->At(0.8f, start)->y, end.y);  // beyond its end before it settles
+        EXPECT_GT(leaving->At(0.8f, start)->y, end.y);  // the icon flies beyond its end before it settles there
         EXPECT_EQ(*leaving->At(1, start), end);
     }
 }

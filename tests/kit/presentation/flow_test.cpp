@@ -62,7 +62,7 @@ TEST_F(PresentationFlowTest, AJunctionShowsWhatIsThereByPriorityAndLeaves) {
     EXPECT_EQ(Top(), "World");
 }
 
-// It was due when they were lined up.
+// The offer was due when the screens were lined up.
 TEST_F(PresentationFlowTest, AJunctionPassesOverWhatIsNoLongerDueWhenItsTurnComes) {
     using Schedular = GeneralFlowStateFeatureSchedular;
     bool isOfferSold = false;

@@ -40,7 +40,7 @@ protected:
         heard.push_back(info.cancelled ? "pinch cancelled" : "pinch ended");
     }
 
-    // One event and the frame in which it is heard; what the gestures made of it.
+    // Sends one input event and runs the frame in which it is handled. Returns the gestures that came of it.
     std::vector<std::string> Send(InputKind kind, int finger, float x) {
         heard.clear();
         engine->GetInput().Send({.kind = kind, .number = finger, .position = {x, 100}});
@@ -51,7 +51,7 @@ protected:
 
     TestEngine engine;
     GameInputManager input{*engine};
-    const float step = std::ceil(engine->GetScreen().DotsPerInch() / 32) + 1;  // just enough to mean something
+    const float step = std::ceil(engine->GetScreen().DotsPerInch() / 32) + 1;  // the shortest way that counts as a movement
     std::vector<std::string> heard;
 };
 
@@ -83,7 +83,8 @@ TEST_F(GesturesTest, ATouchThatTheSystemTakesAwayIsForgotten) {
     Send(InputKind::FingerMove, 1, 200);
     EXPECT_THAT(Send(InputKind::FingerCancel, 1, 200), ElementsAre("drag cancelled"));
     Send(InputKind::FingerDown, 1, 500);
-    EXPECT_THAT(Send(InputKind::FingerMove, 1, 600), ElementsAre("drag", "dragged 100"));  // and no pinch with a phantom
+    // The finger that was lifted before must not make a pinch of it.
+    EXPECT_THAT(Send(InputKind::FingerMove, 1, 600), ElementsAre("drag", "dragged 100"));
 }
 
 TEST_F(GesturesTest, AHigherBidSwitchesThemOff) {

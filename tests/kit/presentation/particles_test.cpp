@@ -118,14 +118,14 @@ TEST_F(ParticlesTest, AnAnimationEventStartsAllItsEffectsAndReturnsThoseThatEnde
     auto& listener = stage.Create("Listener").Add<ParticleAnimListener>();
     listener.OnParticlesSpawned.Add(&witness, &Witness::OnSpawned);
     listener.SpawnAttached(event);
-    EXPECT_EQ(witness.count, 0);  // no service yet
+    EXPECT_EQ(witness.count, 0);  // nothing is spawned while there is no service
     scene.GetServiceManager().AddService(service);
     listener.SpawnAttached(event);
     EXPECT_EQ(witness.count, 3);
     listener.SpawnUnattached(event);
     EXPECT_EQ(witness.count, 3);
     Frames(10);
-    EXPECT_EQ(Playing(), 1);  // the one that loops
+    EXPECT_EQ(Playing(), 1);  // only the looping one still plays
     listener.SetEnabled(false);
     EXPECT_EQ(Playing(), 0);
 }

@@ -24,7 +24,7 @@ protected:
     SharedUITest() { dice.StateChanged.Add(this, &SharedUITest::OnStateChanged); }
     void OnStateChanged(const std::string&, const std::string& state) { played.push_back(state); }
 
-    // What the dice play in the late phase.
+    // Ends the frame, and returns the animations that the dice play then.
     std::vector<std::string> EndFrame() {
         service.LateUpdate();
         return std::exchange(played, {});
@@ -44,7 +44,7 @@ protected:
 TEST_F(SharedUITest, TheHighestBidDecidesOnceAFrame) {
     const Bid show{MatchHUDTypes::Dice, 5, true, {}}, hide{MatchHUDTypes::Dice, 10, false, {}}, lives{MatchHUDTypes::Lives, 10, false, {}};
     service.AddContestants({show});
-    EXPECT_THAT(EndFrame(), ElementsAre());  // as it is already
+    EXPECT_THAT(EndFrame(), ElementsAre());  // nothing plays, because the dice are shown already
     service.AddContestants({hide, lives});
     EXPECT_TRUE(played.empty());
     EXPECT_THAT(EndFrame(), ElementsAre("Hide"));
@@ -54,12 +54,12 @@ TEST_F(SharedUITest, TheHighestBidDecidesOnceAFrame) {
     service.RemoveContestants({hide});
     EXPECT_THAT(EndFrame(), ElementsAre("Show"));
     service.RemoveContestants({show});
-    EXPECT_THAT(EndFrame(), ElementsAre());  // nobody cares: it stays
+    EXPECT_THAT(EndFrame(), ElementsAre());  // without bids the dice stay as they are
 
     service.AddContestants({hide});
     service.RemoveContestants({hide});
     service.AddContestants({show});
-    EXPECT_THAT(EndFrame(), ElementsAre());  // came and went within the frame
+    EXPECT_THAT(EndFrame(), ElementsAre());  // the bid to hide came and went within the frame
     object.SetActive(false);
     EXPECT_FALSE(service.View().IsPlaying());
 }

@@ -29,7 +29,7 @@ TEST(FrameRates, GiveTheirMeanAndPercentiles) {
 
 TEST(FrameRates, OfHalvesGoToTheEvenOne) {
     PerformanceTracker tracker(120);
-    for (const float duration : {0.4f, 2.f / 3, 0.f}) tracker.ProcessDelta(duration, false);  // 2.5 and 1.5 a second
+    for (const float duration : {0.4f, 2.f / 3, 0.f}) tracker.ProcessDelta(duration, false);  // at 2.5 and at 1.5 frames a second
     EXPECT_EQ(tracker.FrameRatesSeen()[2], 2);
     EXPECT_EQ(tracker.FrameRatesSeen()[0], 1);
 }

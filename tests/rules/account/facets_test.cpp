@@ -15,9 +15,12 @@ namespace {
 
 using enum InventoryTypeEnum;
 using engine::TimeSpan;
+using testing::AllOf;
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::MatchesRegex;
+using testing::Not;
 using testing::Pair;
 
 class Facets : public testing::Test {
@@ -195,6 +198,19 @@ TEST_F(Facets, PurchasesCountInDollars) {
     EXPECT_DOUBLE_EQ(history->GetTotalUSDValueOfPurchasesWithinPeriod(game.time.UtcNow(), TimeSpan::Days(1)), 4.5);
     EXPECT_EQ(history->TryGetAverageUSDValueOfLastPurchases(1, 1), 4.5);
     EXPECT_EQ(history->TryGetAverageUSDValueOfLastPurchases(3, 5), std::nullopt);
+}
+
+// Each save sends all of them.
+TEST_F(Facets, OldPurchasesAreNotedInShortAndCountAsBefore) {
+    Account().PurchaseHistory().AddEntry("Starter", {"USD", 10}, "old-order");
+    device.clock.Pass(TimeSpan::Days(9));
+    for (int i = 0; i < 20; ++i) Account().PurchaseHistory().AddEntry("Dice", {"USD", 1}, "new-order");
+
+    const PurchaseHistory& history = Reloaded().PurchaseHistory();
+    EXPECT_EQ(history.GetNumTimesPackIDPurchased("Starter"), 1);
+    EXPECT_DOUBLE_EQ(history.GetTotalUSDValueOfPurchasesWithinPeriod(game.time.UtcNow(), TimeSpan::Days(10)), 30);
+    EXPECT_DOUBLE_EQ(history.GetTotalUSDValueOfPurchasesWithinPeriod(game.time.UtcNow(), TimeSpan::Days(8)), 20);
+    EXPECT_THAT(history.ToString(), AllOf(HasSubstr("new-order"), Not(HasSubstr("old-order"))));
 }
 
 TEST_F(Facets, ActivitiesAreCountedByLog) {

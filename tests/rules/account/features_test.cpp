@@ -49,7 +49,7 @@ TEST_F(Features, TheHighestStreakDoublesWhatEventsGive) {
     game.winStreak.SetTier(99);
     EXPECT_EQ(game.winStreak.GetTier(), 2);
     EXPECT_EQ(give("MinigameDigEvent", tokens), 20);
-    Account().WinStreakProgress().SetTier(5);  // before the studio made the streak shorter
+    Account().WinStreakProgress().SetTier(5);  // a tier from before the studio made the streak shorter
     EXPECT_EQ(give("MinigameDigEvent", tokens), 20);
     EXPECT_EQ(give("MatchWon", tokens), 0);
     EXPECT_EQ(give("MinigameDigEvent", std::make_shared<InventoryItem>(InventoryTypeEnum::Money, 5)), 0);
@@ -162,7 +162,7 @@ TEST_F(EndOfContent, BeginsBehindTheBarrier) {
     service.MarkEndOfContentNotificationShown();
     EXPECT_FALSE(service.CanShowEndOfContentNotification());
 
-    service.SetLevelBarrierDebugOverride(400);  // behind the last level
+    service.SetLevelBarrierDebugOverride(400);  // a level after the last one
     EXPECT_EQ(service.EndOfContentBarrierLevel(), 300);
     EXPECT_FALSE(service.IsInEndOfContent());
 }
@@ -214,10 +214,10 @@ TEST_F(Features, HeroModeGrantsItsPredictionFirstAndTheRestAtItsEnd) {
     EXPECT_EQ(game.Count(InventoryTypeEnum::Money), 53);
     hero.IncreasePendingReward(20.5f);
     hero.IncreaseReward(20.5f);
-    hero.IncreaseReward(1);  // more than was announced
+    hero.IncreaseReward(1);  // more than was announced for the finale
     EXPECT_EQ(left(), 8);
 
-    // The next finale owes nothing to this one.
+    // What was paid beyond the announcement isn't taken from the next finale.
     game.manager.OnMatchStart(match_scene::MatchStartReason::Default);
     hero.OnHeroModeStateActiveEntered();
     EXPECT_EQ(left(), 40);
@@ -288,7 +288,7 @@ TEST_F(Features, TheTutorialsChanceGoesOnWhereItWas) {
     EXPECT_EQ(Account().FixedFTUESequences()->DiceRoll.TryGetNext(), std::nullopt);
 }
 
-// Everything arrives in the first frame that is asked for.
+// A service for flights to the counters. The test says when they arrive.
 class Streams : public rewards::IInventoryStreamService {
 public:
     mutable std::vector<std::function<void()>> flying;

@@ -27,7 +27,7 @@
 #include "services/settings/time_service.h"
 #include "temp_folder.h"
 
-// A device whose clock the player may set, while the time that it has been running goes its way.
+// A device whose clock the player may set. The clock of the time since its start goes on unchanged.
 class DeviceOfPlayer : public FakeClock {
 public:
     void Pass(engine::TimeSpan span) {
@@ -68,7 +68,7 @@ struct PlayerDevice {
     engine::Engine engine{{.assetFolder = "assets", .dataFolder = folder.Path(), .isOffscreen = true, .isSilent = true}};
 };
 
-// The game from its start to its end. Ending it saves nothing.
+// One run of the game, from its start to its end. Ending it saves nothing.
 struct GameRun {
     explicit GameRun(PlayerDevice& device) : device(device) {
         if (!accounts.TryLoadAccountLocal()) accounts.CreateNewAccount();
@@ -76,7 +76,7 @@ struct GameRun {
     }
 
     account::GameAccount& Account() { return *accounts.ActiveAccount(); }
-    // As a restart finds it.
+    // The account as a restart would load it.
     account::GameAccount& Reloaded() {
         Account().SaveOnDevice();
         EXPECT_TRUE(accounts.TryLoadAccountLocal());
@@ -84,7 +84,7 @@ struct GameRun {
     }
     int Count(account::InventoryTypeEnum type) { return Account().Inventory().GetQuantity(type); }
 
-    // As the popups around a level do it.
+    // Begins a level as the popups around levels do.
     void EnterLevel() {
         lives.SetLifeDeductionPromise(false);
         winStreak.SetWinStreakResetPromise(false);

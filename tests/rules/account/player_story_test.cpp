@@ -74,7 +74,7 @@ TEST_F(Player, HoldsAfterTenLevelsWhatTheRulesSay) {
     EXPECT_EQ(Now(), (Holdings{8, 3, 700, 1, 0}));
 
     game->EnterLevel();
-    Restart();  // in mid-level: that costs a life and the streak, once
+    Restart();  // an end in mid-level costs a life and the streak, but only once
     EXPECT_EQ(Now(), (Holdings{8, 2, 700, 0, 0}));
     EXPECT_TRUE(game->winStreak.TierReset());
     Restart();
@@ -95,7 +95,7 @@ TEST_F(Player, IsNotTakenForStuckAtALevelThatHeHasNeverSeen) {
     EXPECT_EQ(tries("AfterTheLeague"), 1);
     EXPECT_EQ(tries("AfterTheLeague"), 2);
 
-    game->Account().Strings().TryRemove("Curr_NLA_Level");  // a save from before this was noted
+    game->Account().Strings().TryRemove("Curr_NLA_Level");  // as in a save from before the game noted this
     EXPECT_EQ(tries("AfterTheLeague"), 3);
 }
 
@@ -136,7 +136,7 @@ TEST_F(Player, GetsLivesBackWithTimeAloneWhateverTheDevicesClockSays) {
     device.clock.Pass(TimeSpan::Minutes(14));
     game->lives.Update();
     EXPECT_EQ(game->lives.GetNumLives(), 4);
-    EXPECT_EQ(game->lives.GetTimeUntilLivesFull(), TimeSpan::Minutes(6));  // the four minutes count
+    EXPECT_EQ(game->lives.GetTimeUntilLivesFull(), TimeSpan::Minutes(6));  // the four minutes that have passed count
     EXPECT_EQ(game->lives.GetTimeString(), "06:00");
     game.reset();
     device.clock.Pass(TimeSpan::Minutes(6));
@@ -213,7 +213,7 @@ TEST_F(Player, GetsBackTheLivesOfATimeWithoutEndThoughALevelIsCutOffInIt) {
     EXPECT_EQ(game->lives.GetNumLives(), 5);
 }
 
-// The files of the player's account, without those of other records.
+// The files of the player's account in the folder, without those of other records.
 std::vector<std::string> AccountFiles(const std::string& folder) {
     std::vector<std::string> found;
     for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
@@ -224,7 +224,7 @@ std::vector<std::string> AccountFiles(const std::string& folder) {
 
 TEST_F(Player, IsToldOfADamagedSaveWhichIsKept) {
     Restart();
-    EXPECT_FALSE(game->playerState.MustSyncBeforeSaving());  // a missing save is nothing to worry about
+    EXPECT_FALSE(game->playerState.MustSyncBeforeSaving());  // on a new device a missing save is right
     Play(Won);
     game.reset();
     const auto files = AccountFiles(device.folder.Path());
@@ -237,13 +237,13 @@ TEST_F(Player, IsToldOfADamagedSaveWhichIsKept) {
     game->accountFiles.WaitForDevice();
     EXPECT_THAT(AccountFiles(device.folder.Path()), Contains(HasSubstr("unreadable")));
 
-    // Until it was compared with the backend's, the new account replaces nothing there; not after a restart either.
+    // A new account replaces nothing at the backend until it was compared with what is there. A restart doesn't change that.
     Restart();
     const auto result = game->playerState.SaveRemoteV2(game->playerState.Capture(game->Account().PrepareForSave()), {});
     EXPECT_EQ(result.Result().AggregateResult(), RemoteOperationResultEnum::Error_Conflict);
 }
 
-// A saved game as somebody else might have written it.
+// A saved game whose account data are the test's, valid or not.
 class RawState : public backend::PlayerState {
 public:
     engine::Value AccountData;

@@ -77,7 +77,7 @@ TEST_F(AccountRecords, SessionsAndTheDaysOnWhichTheyBegin) {
         device.clock.Pass(TimeSpan::Hours(hours));
         analytics::AccountSessionModel sessions(game.accounts, /*seed*/ 1);
         analytics::SessionTrackerService run(sessions, game.time, device.clock, signals);
-        run.AppLostFocus();  // before the session began
+        run.AppLostFocus();  // the focus is lost before the session has begun
         run.SendSessionSignal();
         run.TrySendRetentionSignal();
         run.StartNewSession();
@@ -119,7 +119,7 @@ TEST_F(AccountRecords, NeitherAnotherDevicesSessionNorACorrectedClockLengthensTh
     run.AppLostFocus();
     run.AppGainedFocus();
 
-    // He signs in, and has his old game, as the phone that he lost sent it in the middle of a session.
+    // The player signs in and gets his old game, as the phone that he has lost sent it in the middle of a session.
     auto& elsewhere = game.accounts.CreateNewAccount().Facet<analytics::GameAccountSessionModel>();
     elsewhere.SetSessionCount(5);
     elsewhere.SetSessionDuration(900);
@@ -161,7 +161,7 @@ TEST_F(AccountRecords, WhatBelongsToASweepstakesGoesWithIt) {
     const engine::DateTime joined = game.time.UtcNow();
     data.SetEventJoinDate(joined);
     data.SetEventJoinDate(joined + TimeSpan::Days(1));
-    data.ModifyRedeemableSetCompletionCount("a", 1);  // too early
+    data.ModifyRedeemableSetCompletionCount("a", 1);  // doesn't count, because the sets aren't known yet
     data.BuildCompletedRedeemableSetsDictionary({"a", "b"});
     data.ModifyRedeemableSetCompletionCount("b", 2);
 
@@ -180,7 +180,7 @@ TEST_F(AccountRecords, WhatBelongsToASweepstakesGoesWithIt) {
     EXPECT_EQ(loaded.FeatureReminderOccurrenceCount(), 3);
 }
 
-TEST_F(AccountRecords, RollsSinceAMomentOfOnesOwn) {
+TEST_F(AccountRecords, RollsAreCountedSinceAChosenMoment) {
     GameAccountStatsCounter& all = Account().StatsCounter();
     all.SetStat(GameStatsEnum::TotalLifetimeDiceRolls, 40);
     GameAccountRelativeStatsCounter today(Account(), "Today", all);

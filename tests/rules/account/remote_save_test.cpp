@@ -16,12 +16,12 @@ using testing::IsEmpty;
 // A backend that answers what the test says, or fails with an error, and notes the coins of each account that it gets.
 class FakeBackend : public backend::IGMPlayerStateService, public engine::Living {
 public:
-    std::string version = "1";  // that the device follows
+    std::string version = "1";  // the version of the backend's game that the device has followed
     std::vector<PutPlayerStateResult> answers;
     bool isBroken = false, areEventsBroken = false;
     std::vector<int> levels;
     std::vector<std::optional<int>> coins;
-    int eventPoints = 0;  // kept beside the account
+    int eventPoints = 0;  // event data that is sent with the account
     std::vector<std::int64_t> pointsSent;
     std::string onDevice, versionOnDevice;
 
@@ -92,14 +92,14 @@ TEST_F(RemoteSave, GoesOutInOrderWithTheInventoryApart) {
         backend.eventPoints = 10 * level;
         saves.push_back(SaveLevel(level));
     }
-    EXPECT_TRUE(saves[5].Result());  // one too many: it is saved here alone
+    EXPECT_TRUE(saves[5].Result());  // beyond the queue's length, so it is saved on the device only
     RunFrames();
-    EXPECT_THAT(backend.levels, IsEmpty());  // until the inventory is there
+    EXPECT_THAT(backend.levels, IsEmpty());  // nothing is sent until the inventory is there
 
     accounts.RemoteSaves().OnGMInventoryReadyForRemoteSave();
     RunFrames();
     EXPECT_THAT(backend.levels, ElementsAre(1, 2, 3, 4, 5));
-    EXPECT_THAT(backend.pointsSent, ElementsAre(10, 20, 30, 40, 50));  // of the same moments
+    EXPECT_THAT(backend.pointsSent, ElementsAre(10, 20, 30, 40, 50));  // the events' data were captured in the same moments
     EXPECT_EQ(backend.coins[0], std::nullopt);
     EXPECT_EQ(game.gmInventory.ItemManager()->FetchInstanceMatchingDefinition("Money")->Quantity(), 70);
     for (const auto& save : saves) EXPECT_TRUE(save.Result());
@@ -108,7 +108,7 @@ TEST_F(RemoteSave, GoesOutInOrderWithTheInventoryApart) {
 
 TEST_F(RemoteSave, StopsAtAConflictUntilItIsResolved) {
     accounts.RemoteSaves().OnGMInventoryReadyForRemoteSave();
-    backend.answers = {PutPlayerStateResult::Failure_Etag_Mismatch};  // the very first one
+    backend.answers = {PutPlayerStateResult::Failure_Etag_Mismatch};  // the answer to the very first save
     const auto conflict = SaveLevel(1), waiting = SaveLevel(2);
     RunFrames();
     EXPECT_FALSE(conflict.Result());
@@ -123,7 +123,7 @@ TEST_F(RemoteSave, StopsAtAConflictUntilItIsResolved) {
     EXPECT_THAT(backend.levels, ElementsAre(1, 4));
 }
 
-// The backend may hold another device's game, and would take any save that names no version.
+// A save that names no version would replace whatever the backend holds, and that may be another device's game.
 TEST_F(RemoteSave, ThatFollowsNoVersionWaitsUntilTheBackendCanBeAsked) {
     accounts.RemoteSaves().OnGMInventoryReadyForRemoteSave();
     backend.version.clear();
@@ -133,7 +133,7 @@ TEST_F(RemoteSave, ThatFollowsNoVersionWaitsUntilTheBackendCanBeAsked) {
     EXPECT_THAT(backend.levels, IsEmpty());
 }
 
-// Else the device would hold some of what he does meanwhile, and not the rest.
+// Otherwise the device's copy would have some parts of what the player does meanwhile, and not the others.
 TEST_F(RemoteSave, WhoPlaysOnUntilTheAnswerHasOneMomentOfHisGameOnTheDevice) {
     accounts.RemoteSaves().OnGMInventoryReadyForRemoteSave();
     const auto save = SaveLevel(1);

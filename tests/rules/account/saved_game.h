@@ -6,7 +6,7 @@
 #include "rules/board/board_info.h"
 #include "rules/social/player_name_provider_service.h"
 
-// What the game tells of an account. Of one that any version has saved, all later ones must tell the same.
+// All that the game can tell of an account. For an account that any version has saved, all later versions must tell the same.
 inline engine::Value WhatHeHas(account::GameAccount& account, board::IBoardInfoService& boards) {
     using namespace account;
     engine::Value::Object has;
@@ -42,7 +42,7 @@ inline engine::Value WhatHeHas(account::GameAccount& account, board::IBoardInfoS
     return has;
 }
 
-// Writes it as tests/rules/account/saved_games/ has them.
+// Writes a saved game in the form of those in tests/rules/account/saved_games/.
 inline void WriteSavedGame(const std::string& file, account::GameAccount& account, board::IBoardInfoService& boards) {
     engine::Value saved = engine::WriteMembers(*account.PrepareForSave());
     engine::WriteFile(file, engine::WriteJson(engine::Value::Object{{"Has", WhatHeHas(account, boards)}, {"Account", saved}}, true));

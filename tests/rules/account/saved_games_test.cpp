@@ -6,7 +6,7 @@ namespace {
 
 using engine::Value;
 
-// The first member that is lost or changed; empty when all are there again. What is new may be added.
+// The path of the first member that is lost or changed; empty when there is none. New members are allowed.
 std::string FindLoss(const Value& before, const Value& now, const std::string& path = "") {
     if (before.IsObject() && now.IsObject()) {
         for (const auto& [name, value] : before.AsObject()) {
@@ -27,8 +27,8 @@ std::string FindLoss(const Value& before, const Value& now, const std::string& p
 
 const std::string k_savedGames = "tests/rules/account/saved_games";
 
-// Games of players who have come far, each saved by a version that players have had. A name that changes takes from all of them what is
-// kept under it.
+// Games of players who have come far, each saved by a version of the game that players have had. If a member is renamed, all these
+// players lose what is stored under its old name.
 class SavedGame : public BoardRules, public testing::WithParamInterface<std::string> {};
 
 TEST_P(SavedGame, IsReadWithAllThatThePlayerHas) {

@@ -24,8 +24,8 @@ protected:
         Restart();
     }
 
-    const ShardKey coins{"Money", 250};  // fifteen make a set
-    const ShardKey cat{"Token_Cat", 1};  // ten
+    const ShardKey coins{"Money", 250};  // needs fifteen shards for a set
+    const ShardKey cat{"Token_Cat", 1};  // needs ten shards for a set
 };
 
 TEST_F(Shards, FullSetsAreRedeemedAndTheRestIsKeptAcrossRestarts) {
@@ -73,7 +73,7 @@ TEST_F(Shards, AFigureTakesNoMoreThanItNeedsAndThenLeavesTheDecks) {
     EXPECT_TRUE(game->Account().PlayerToken().HasPlayerToken("Cat"));
     EXPECT_EQ(catCards(), 0);
 
-    // The shards that come all the same, from an event, make no second cat.
+    // Events may still give shards of the cat. They make no second cat.
     Receive(ShardTypeEnum::Consumable, cat, 10);
     EXPECT_EQ(System().GetShardsCount(cat), 10);
     EXPECT_FALSE(System().CanClaim(cat));

@@ -25,7 +25,7 @@ protected:
         game.emplace(device);
         EnterLevel();
     }
-    // The scene of the last level may still be there.
+    // Waits until the level can be played and begins it. The scene of the level before may still be there.
     void EnterLevel(match_scene::MatchStartReason reason = match_scene::MatchStartReason::Default) {
         ASSERT_TRUE(game->RunUntil([&] {
             if (!game->WaitForLevel()) return false;
@@ -60,7 +60,8 @@ TEST_F(TenLevels, LeaveWhatTheRulesSay) {
     Restart();
     const int dice = game->Count(InventoryTypeEnum::Dice);
     game->Account().MatchGameProgress().SetLevelIndex(9);
-    game->Account().Ints().Set(framework::NextSceneProvider::k_diversionsKey, 100);  // no board between them
+    // Levels follow each other without a board between them.
+    game->Account().Ints().Set(framework::NextSceneProvider::k_diversionsKey, 100);
 
     WinAndGoOn();
     Win();
@@ -68,11 +69,11 @@ TEST_F(TenLevels, LeaveWhatTheRulesSay) {
     Restart();  // between two levels
     WinAndGoOn();
     WinAndGoOn();
-    EXPECT_EQ(Now(), (Possessions{13, 5, dice + 20, 2}));  // the streak counts from level 11
+    EXPECT_EQ(Now(), (Possessions{13, 5, dice + 20, 2}));  // the streak counts only from level 11 on
 
     game->UseUpMoves();
-    ASSERT_TRUE(game->Press("CloseButtonPressed"));  // no more moves, thanks
-    ASSERT_TRUE(game->Press("CloseButtonPressed"));  // and let the streak go
+    ASSERT_TRUE(game->Press("CloseButtonPressed"));  // declines the offer of more moves
+    ASSERT_TRUE(game->Press("CloseButtonPressed"));  // and accepts that the win streak ends
     TryAgain();
     EXPECT_EQ(Now(), (Possessions{13, 4, dice + 20, 0}));
     WinAndGoOn();
@@ -80,7 +81,7 @@ TEST_F(TenLevels, LeaveWhatTheRulesSay) {
 
     game->Push<match_scene::FSLevelQuitPopup>();
     ASSERT_TRUE(game->Press("QuitLevelButtonPressed"));
-    ASSERT_TRUE(game->Press("QuitLevelButtonPressed"));  // in spite of the streak
+    ASSERT_TRUE(game->Press("QuitLevelButtonPressed"));  // confirms, though the win streak ends
     TryAgain();
     EXPECT_EQ(Now(), (Possessions{14, 3, dice + 25, 0}));
     WinAndGoOn();

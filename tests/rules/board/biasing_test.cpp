@@ -10,7 +10,7 @@ namespace {
 using Goal = BiasingScoreCategory;
 using testing::ElementsAre;
 
-// Gives the numbers that it is told to, and then always the lowest.
+// A random provider that gives the test's numbers in turn, and then always the lowest one.
 class ScriptedChance : public IRandomProvider {
 public:
     std::deque<int> numbers;
@@ -29,7 +29,8 @@ CardCandidate Gift(std::string id, CardRewardType type, int amount, float weight
     return {.CardId = std::move(id), .RewardData = CardRewardData{type, amount}, .SelectionWeight = weight};
 }
 
-// 7 deeds are due and 5 held, 375 coins and 100 gained, 3 line bombs and none gained. Go brings (1/4 * 0.5 + 1) / 2 = 0.5625 deeds.
+// A token that stands before Go. 7 deeds are due and 5 held, 375 coins and 100 gained, 3 line bombs and none gained. Go brings (1/4
+// * 0.5 + 1) / 2 = 0.5625 deeds.
 DiceRollBoardSnapshot BeforeGo() {
     DiceRollBoardSnapshot s{.CurrentTileIndex = 35, .BoardTileCount = 40};
     s.ScoringParameters = {.CurrentPropertyCount = 5,

@@ -6,13 +6,13 @@
 #include "log_lines.h"
 #include "rules/board/headless_player.h"
 
-// A new player on the first board. The test fails on any error in the log that it hasn't taken out.
+// A new player on the first board. The test fails when an error is left in the log.
 class BoardRules : public testing::Test {
 protected:
     BoardRules() { Restart(); }
     void TearDown() override { EXPECT_THAT(log.errors, testing::IsEmpty()); }
 
-    // As when the battery is taken out: nothing is saved.
+    // Starts the game anew without saving, as after the battery was taken out.
     void Restart() { game.emplace(phone); }
     void Configure(config::GameConfigurationBoolEnum key) {
         AppService<config::GameConfigurationService>().AddOverride({.Name = "Test", .Priority = 2000, .Bools = {{key, true}}});

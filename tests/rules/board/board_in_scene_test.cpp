@@ -27,7 +27,7 @@ protected:
                                    [this](auto type) { return Account().DeferredInventory().GetQuantity(type) == Game().Count(type); });
     }
 
-    // From where the token stands, until the board waits for the next roll.
+    // Plays a card from where the token stands, until the board waits for the next roll.
     testing::AssertionResult Play(const board::CardHandler& handler, engine::Maybe<const board::ICard> card) {
         world::WorldSceneMono::Instance()->GetFlowStack().Push(*world::TryHandleCard(World(), handler, card));
         // A gift that the card has shown flies to its counter over the idle board.
@@ -126,7 +126,7 @@ TEST_F(BoardRulesInTheScene, ARollThatCannotBeDecidedCostsNothing) {
     }
 }
 
-// Who has won all levels is taken to the league's board, also from a board that isn't complete.
+// A player who has won all levels is taken to the league's board, also from a board that isn't complete.
 TEST_F(BoardRulesInTheScene, WhenTheLeagueBeginsItsBoardIsShownBeforeTheNextRoll) {
     server.StartCalendar();
     StartOnBoard([&](account::GameAccount& account) {
@@ -142,8 +142,8 @@ TEST_F(BoardRulesInTheScene, WhenTheLeagueBeginsItsBoardIsShownBeforeTheNextRoll
     EXPECT_TRUE(World().boardService->IsCurrentBoardShown());
 }
 
-// Usually one player and the first board; with BOARD_SEEDS that many players, and all boards. Every second has live events,
-// and every fourth meets the other kinds of tiles from the start and not only after some levels.
+// The bot plays the first board as one player. With BOARD_SEEDS it plays all boards as so many players. Every second player has
+// live events, and every fourth meets the other kinds of tiles from the start and not only after some levels.
 class BoardRulesForTheAutoBot : public BoardRulesInTheScene, public testing::WithParamInterface<int> {
 public:
     static int Seeds() { return IsLongRun() ? std::atoi(std::getenv("BOARD_SEEDS")) : 1; }
@@ -174,16 +174,17 @@ protected:
     int Level() { return Account().MatchGameProgress().GetLevelIndex(); }
     int BoardsCompleted() { return Account().Board().GetBoardIndex() + Account().Board().GetBoardsCompleted(); }
 
-    // The studio's messages, the sweepstakes' reminder, and the league that follows the levels.
+    // Closes the popups that the bot leaves to its tester: the studio's messages, the sweepstakes' reminder, and the start of the
+    // league.
     void TapWhatTheBotLeavesToItsTester() {
         constexpr std::pair<const char*, const char*> k_popups[] = {
             {"FSOfferDerivedNotice", "Continue"}, {"FSSweepStakesFeatureReminder", "Close"}, {"FSEndOfContentStartPopup", "Play"}};
         for (const auto& [screen, button] : k_popups) {
-            if (Screen() == screen && IsTopStateActive()) Tap(button);  // else in the next frame
+            if (Screen() == screen && IsTopStateActive()) Tap(button);  // a popup that isn't active yet is closed in a later frame
         }
         if (Screen() == k_idle && IsTopStateActive() && IsInvitedToTheLeague()) EXPECT_TRUE(Tap("LevelEntryButtonPressed"));
     }
-    // Nothing else gives dice then.
+    // Whether the player has no dice and can get some only in the league, which he is invited to.
     bool IsInvitedToTheLeague() {
         const account::EndOfContentService& endOfContent = *World().endOfContentService;
         return Game().Count(InventoryTypeEnum::Dice) == 0 && endOfContent.HasEndOfContentEvent() &&
@@ -199,20 +200,20 @@ protected:
         return Until(isThere, 4 * k_patience);
     }
 
-    // Then the bot is held until all that the turn gave has been shown.
+    // Has the bot play one turn, and holds it until all that the turn gave has been shown.
     testing::AssertionResult PlayTurnOf(world::BoardAutoBot& bot) {
         std::vector<std::string> screens{""};
         bot.SetEnabled(true);
         testing::AssertionResult result = Reach({"FSRolling"}, screens);
-        if (result) result = Reach({k_idle, "FSBoardsContentCompleted"}, screens);  // where the bot's work is done
+        if (result) result = Reach({k_idle, "FSBoardsContentCompleted"}, screens);  // the screens on which the bot's work is done
         bot.SetEnabled(false);
-        if (result && CanTap("Leave")) result = Tap("Leave");  // the store has asked for a review
+        if (result && CanTap("Leave")) result = Tap("Leave");  // closes the store's request for a review
         if (result && Screen() != k_idle) result = FinishTurn();
         if (result) result = Until([this] { return IsShownBalanceReal(); }) << ", and something is never shown";
         return result << ", after " << testing::PrintToString(screens);
     }
 
-    // The battery goes while the token walks. What the game has after its next start is what it had when the dice were thrown.
+    // The battery dies while the token walks. After the next start the player must have what he had when the dice were thrown.
     testing::AssertionResult LoseAWalkOf(world::BoardAutoBot& bot) {
         const auto belongings = [this] {
             const board::IBoardInfo& board = *Service<board::BoardInfoService>().LoadBoardInfo(Account().Board().GetBoardIndex());

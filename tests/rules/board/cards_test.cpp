@@ -42,14 +42,14 @@ protected:
         return AppService<presentation::GameLocalisationService>().LocalisationManager().TextLocalisationManager().LookupString(key);
     }
 
-    // What the player holds of a reward's kind: pieces, or seconds.
+    // How much the player holds of a reward's kind: a number, or seconds for timed ones.
     int Held(const inventory::ItemBase& item) {
         const InventoryTypeEnum type = dynamic_cast<const account::IInventoryItem&>(item).InventoryType();
         if (!dynamic_cast<const account::TimedInventoryItem*>(&item)) return game->Count(type);
         return game->Account().Board().TimedInventoryAccruedCurrentBoard.GetRecord(type);
     }
 
-    // Against the words that the player reads, where they tell.
+    // Compares what the card did with the words that the player reads on it, as far as they tell.
     void ExpectToDoWhatItSays(const Drawn& drawn, int from) {
         const std::string says = TextOf(drawn.card->As<CardSO>()->ActionLocaKey());
         SCOPED_TRACE(drawn.card->CardId() + ": " + says);
@@ -92,7 +92,7 @@ protected:
             game->Scene().actions.DebugBiasingLevel = BiasingLevelEnum::Disabled;
             std::set<std::string> missing = IdsOn(tile);
             for (int draw = 0; draw < 1000 && !missing.empty(); ++draw) {
-                // The pouch has no weight: only the biasing gives it, which knows whether the player collects shards.
+                // The pouch has no weight of its own. Only the biasing draws it, which knows whether the player collects shards.
                 if (missing == std::set<std::string>{"LittlePouch"}) game->Scene().actions.DebugBiasingLevel = BiasingLevelEnum::Full;
                 const Drawn drawn = DrawOn(tile);
                 m_cardsTried += missing.contains(drawn.card->CardId());
@@ -122,7 +122,8 @@ TEST_F(BoardRulesOfCards, ACrateGivesNoBoostBeforeThePlayerKnowsIt) {
         for (int draw = 0; draw < 30; ++draw) ids.insert(DrawOn(crate).card->CardId());
         return ids;
     };
-    // So late on the board that a line bomb is due, with all the money that it is meant to give.
+    // The player is so late on the board that he is due a line bomb, and has already got all the money that the board is meant to
+    // give.
     game->Account().Ints().Set("StrtOfB_LvlIdx", -10);
     game->Account().Board().InventoryAccruedCurrentBoard.Record(InventoryTypeEnum::Money, 100'000);
     game->Account().Board().InventoryAccruedCurrentBoard.Record(InventoryTypeEnum::InGameBoostDamageSingle, 10);

@@ -25,7 +25,7 @@ T& AppService() {
     return *framework::AppMono::Service<T>();
 }
 
-// What the board's scene builds, over the real app and its content, with views that show nothing.
+// All that the board's scene builds over the app, with views that show nothing.
 struct HeadlessScene {
     explicit HeadlessScene(engine::Engine& engine) : engine(engine) {
         actions.InitialiseTileInteraction(tiles);
@@ -64,7 +64,7 @@ struct HeadlessScene {
                                                                        accounts, current};
 };
 
-// The app on a phone, with the player's account and their board, but no screen.
+// The real app on a phone, with an account and its board, but without a screen.
 class HeadlessBoard {
 public:
     explicit HeadlessBoard(const TempFolder& phone) : m_game(phone, {.isOnline = false, .firstScene = "AppOnly"}) {
@@ -88,14 +88,14 @@ public:
     int TokenTile() { return Service().AvatarModel().TileId; }
 
     void LoadScene() {
-        const auto decks = m_scene ? m_scene->decks : nullptr;  // so that they needn't be read again
+        const auto decks = m_scene ? m_scene->decks : nullptr;  // kept, because reading the decks takes long
         m_scene.emplace(Engine());
     }
     void PutTokenOn(int tile) {
         Account().PlayerToken().RecordPlayerTokenPosition(Info(), tile);
         LoadScene();
     }
-    // Somebody else, who has never played, with chance starting anew.
+    // Goes on as another player, who has never played. The seed sets the chance of all that follows.
     void NewPlayer(int seed) {
         Engine().Random().Seed(seed);
         Accounts().LinkAccount(std::make_shared<account::GameAccountData>()).Board().InitialiseBoard();

@@ -6,8 +6,8 @@
 #include "rules/board/headless_board.h"
 #include "rules/board/rewards/corner_rewards.h"
 
-// Plays the board as the autobot does, taking in each step what the scene's flows would give, but far faster than they can show
-// it. Where something is amiss it throws.
+// Plays the board as the autobot does, but far faster than a scene. In each step it takes what the scene's flows would give, and
+// throws when something is wrong.
 class HeadlessPlayer : public engine::Living {
 public:
     explicit HeadlessPlayer(HeadlessBoard& game) : m_game(game) {}
@@ -17,7 +17,7 @@ public:
         int levels = 0;
     };
 
-    // Until the board in play is complete; the next one is then in play.
+    // Plays until the present board is complete, and the next one has begun.
     Tally PlayBoard() {
         Tally tally;
         for (m_isBoardComplete = false; !m_isBoardComplete;) {
@@ -34,7 +34,7 @@ public:
         return tally;
     }
 
-    // False without a die.
+    // Plays a turn; false when the player has no dice.
     bool TryPlayTurn() {
         board::BoardService& service = m_game.Service();
         if (!service.RollActionPurchaseHandler().TryHandleRollActionPurchase()) return false;
@@ -57,7 +57,7 @@ public:
         ceremony.isGranted ? Show(ceremony.context) : Grant(ceremony.rewards, ceremony.context);
     }
 
-    // The cards of all crates that he has opened, in order.
+    // The cards of all crates that the player has opened, in order.
     const std::vector<std::string>& Crates() const { return m_crates; }
 
     void RequireShownBalanceToBeReal() {
@@ -159,7 +159,7 @@ private:
         Show(context);
     }
 
-    // As its ceremony does.
+    // Releases the rewards to the counters, as their ceremony does.
     void Show(const account::RewardContextProvider& context) {
         m_game.Account().DeferredInventory().DeductAndRemoveAllDeferredTransactionsWithName(context.DeferredInventoryContext);
     }

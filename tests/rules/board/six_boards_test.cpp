@@ -13,7 +13,7 @@ struct Spread {
     std::string Text() { return fmt::format("{:3} {:3} {:3}", std::ranges::min(values), Median(), std::ranges::max(values)); }
 };
 
-// BOARD_SEEDS=200 plays that many players, and is the way to tune a board.
+// With BOARD_SEEDS=200 this test plays so many players, which helps to tune a board.
 TEST_F(BoardRules, PlayersCompleteAllBoardsAtAboutTheirPace) {
     const char* const asked = std::getenv("BOARD_SEEDS");
     const int seeds = asked ? std::atoi(asked) : 3;
@@ -75,7 +75,7 @@ TEST_F(BoardRules, AfterTheLastBoardTheFunfairGoesOnUntilMoreBoardsArrive) {
     EXPECT_GT(HeadlessPlayer(*game).PlayBoard().levels, 0) << "the levels that are left pay for its rolls";
     EXPECT_EQ(game->Count(account::InventoryTypeEnum::EndOfContentDice), 1) << "the gold die that it greets with waits for the event";
 
-    // The same account, had there been five boards until now.
+    // Now the account is that of a player for whom there were only five boards until now.
     Restart();
     game->Account().Board().SetBoardIndex(4);
     game->LoadScene();
@@ -108,7 +108,7 @@ TEST_F(BoardRules, ASeasonAtTheFunfairLeavesThePaceOfTheCityThatWaitsForHim) {
     }
 }
 
-// He has come there on another phone, whose game is newer, or the studio has taken the city back.
+// The player has reached that city on another phone with a newer game, or the studio has withdrawn it.
 TEST_F(BoardRules, WhoseCityIsNotThereHasTheFunfairUntilItIs) {
     GiveDeedsButOne();
     game->Account().Board().SetBoardIndex(6);

@@ -4,7 +4,7 @@
 #include "rules/board/data/board_settings.h"
 #include "rules/board/runtime/board_service.h"
 
-// A board, a token and dice that show nothing and take no time, unless the token is told to.
+// Views of a board, a token and dice that show nothing and take no time, unless the test gives the token some.
 struct StillViews {
     class Tile : public board::ITileView {
     public:
@@ -34,7 +34,7 @@ struct StillViews {
 
     class Token : public board::IGameAvatarView {
     public:
-        float seconds = 0;  // of each hop and animation
+        float seconds = 0;  // how long each of the token's hops and animations takes
         int variation = -1;
         int finishedWalks = 0;
 

@@ -135,7 +135,8 @@ TEST_F(BoardRules, SoonAfterAMeetingTheThirdDieLeadsToNoOtherOpponent) {
     game->PutTokenOn(4 + game->Info().TileCount() - k_wayToHim);
     OpponentOnTile4 opponent;
     game->Scene().actions.SetOpponents(opponent);
-    game->Scene().actions.GameBiasingLevel = BiasingLevelEnum::Disabled;  // as in the league, so that any total comes up
+    // Without biasing, as in the league, any total can come up.
+    game->Scene().actions.GameBiasingLevel = BiasingLevelEnum::Disabled;
     for (const bool canMeet : {false, true}) {
         opponent.canMeet = canMeet;
         bool isLedToHim = false;
@@ -155,7 +156,7 @@ TEST_F(BoardRules, AGameKilledInMidWalkStartsAgainWhereItLastStoppedWithNothingG
     game->Set(InventoryTypeEnum::Dice, 5);
     game->PutTokenOn(37);
     game->Account().CreateFixedFTUESequences({.DiceRollSequence = {4, 5}, .GoSpinnerSequence = {6}});
-    ASSERT_TRUE(HeadlessPlayer(*game).TryPlayTurn());  // a deed from Go, and the one on tile 1
+    ASSERT_TRUE(HeadlessPlayer(*game).TryPlayTurn());  // brings a deed from Go, and the one on tile 1
     game->Account().SaveOnDevice();
     const int money = game->Count(InventoryTypeEnum::Money);
     const auto deeds = [&] { return game->Account().PropertyPortfolio().GetTotalNumberOfPropertiesOwnedAtCurrentLevel(game->Info()); };

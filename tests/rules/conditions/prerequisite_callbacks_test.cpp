@@ -90,7 +90,7 @@ TEST_F(PrerequisiteCallbacks, EachKindHearsItsOwnEvent) {
     EXPECT_FALSE(tap.conditions.CheckPrerequisites(package));
 }
 
-// As the tutorial does when a step is done.
+// The tutorial registers and removes prerequisites within a callback, whenever a step is done.
 TEST_F(PrerequisiteCallbacks, WhatACallbackChangesCountsFromTheNextEvent) {
     Goal& first = FollowMessage("Roll");
     Goal& beside = FollowMessage("Roll");

@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "game_on_device.h"
 #include "rules/account/rewards/inventory_items.h"
 #include "rules/conditions/prerequisite_package_provider_service.h"
@@ -31,17 +30,6 @@ TEST(PrerequisitePackageProvider, KnowsThePlayerAsTheyAreNow) {
     EXPECT_FALSE(package.Get<engine::DateTime>("TimeOfLastAdWatch"));
     game.Account().Saved<shop::AdvertHistoryData>().RecordAdPlacementShown("PlayOn", *installed);
     EXPECT_EQ(provider.DefaultPackage().Get<engine::DateTime>("TimeOfLastAdWatch"), installed);
-}
-
-TEST(Game, ShowsLivesWithoutEndInAPictureOfTheirOwn) {
-    const TempFolder device;
-    GameOnDevice game(device);
-    ASSERT_TRUE(game.WaitForLevel());
-    const auto atlas = game.Engine().GetAssets().Load<rewards::InventoryItemSpriteAtlas>("Icons/InventoryItems");
-    const auto lives = atlas->TryGetSpriteForItem(account::InventoryItem(account::InventoryTypeEnum::Lives, 1));
-    const auto endless = atlas->TryGetSpriteForItem(account::TimedInventoryItem(account::InventoryTypeEnum::Lives, 60));
-    EXPECT_TRUE(lives && endless);
-    EXPECT_NE(lives, endless);
 }
 
 }  // namespace

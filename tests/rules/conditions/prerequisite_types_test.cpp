@@ -57,7 +57,7 @@ TEST_F(GamePrerequisites, JudgeAPlayer) {
     package.Set("LevelIndex", 8);
     package.Set("MinimumTime", MinimumTimeData{clock.UtcNow(), clock.UtcNow()});
 
-    // Each type with data that this player meets, and with data that he just doesn't.
+    // Each type of prerequisite, with data that this player meets and with data that he just doesn't.
     struct Case {
         const char *type, *met, *unmet;
     };
@@ -102,7 +102,8 @@ TEST_F(GamePrerequisites, JudgeAPlayer) {
         {"MinimumTimePrerequisite", "", nullptr},
         {"BoardCompletedPrerequisite", nullptr, ""},
         {"EventActivePrerequisite", nullptr, R"("EventType": "RewardTrackEvent")"},
-        {"EndOfContentBoardActivePrerequisite", nullptr, R"("Target": false)"},  // no board in a level
+        // Not met either way, because a level's scene has no board.
+        {"EndOfContentBoardActivePrerequisite", nullptr, R"("Target": false)"},
         {"EndOfLevelContentPrerequisite", R"("Target": false)", R"("Target": true)"},
         {"EndOfContentParticipationPrerequisite", R"("Target": false)", R"("Target": true)"},
         {"BoolConfigurationPrerequisite", R"("m_key": "DynamicOffersEnabled", "m_comparison": "NotDefined")",

@@ -113,7 +113,7 @@ TEST_F(Experiments, APlayerKeepsHisGroupForAsLongAsItExists) {
     EXPECT_FALSE(service.TryGetGroupForExperiment("Tiles"));
 }
 
-// It may be meant for a later version of the game, in which the player is to find his old group.
+// The experiment may be meant for a later version of the game, in which the player is to find his old group.
 TEST_F(RemoteExperiments, OneThatCannotBeReadAnyMoreKeepsItsGroup) {
     const auto offer = [&](const char* condition) {
         server.Content().Put("settings/Experiments.json", fmt::format(R"({{"type": "kq.experiment-settings-model.v1", "payload": {{

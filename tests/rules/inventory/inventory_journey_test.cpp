@@ -37,7 +37,7 @@ protected:
 
 TEST_F(InventoryJourney, WhatIsWonOfflineReachesTheServerDespiteAGarbledFile) {
     Restart(true);
-    ASSERT_TRUE(Until([&] { return OnServer("Lives") == 5; }));  // the catalog's allocation
+    ASSERT_TRUE(Until([&] { return OnServer("Lives") == 5; }));  // the number that the catalog gives to new players
     const std::string file = Game().Engine().GetFolders().PersistentData() + "/" + Player() + "/inventory.data";
 
     Restart(false);
@@ -59,7 +59,7 @@ TEST_F(InventoryJourney, ARemoteSettingChangesThePriceOfPlayingOn) {
         "LevelEasingLevelAttemptsTrigger": 9, "JsonTransactionSettings": [{"TransactionCost": {"InventoryType": "Money", "Amount": 123},
             "TransactionItems": [{"Type": "Quorvel.Game.JsonExtraMovesItem", "Amount": 7}]}]}})");
     Restart(true);
-    Wait(5);  // what is fetched counts from the next start
+    Wait(5);  // until the new catalog is fetched, which counts from the next start
     Restart(true);
     Game().Set(Money, 200);
     Game().UseUpMoves();

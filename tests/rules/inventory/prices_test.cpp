@@ -124,7 +124,7 @@ TEST(Prices, MoneyComesBackWhenNothingIsGranted) {
     EXPECT_EQ(game.Count(Money), 1000);
 }
 
-// A boost's settings repeat what it costs; the game sells it for what the shop's file says.
+// Both files state a boost's price, and the game sells it for that in the shop's file.
 TEST(Prices, OfABoostAreTheSameInBothFiles) {
     const auto read = [](const char* path) { return engine::ParseJson(engine::ReadFile(path).value()); };
     const engine::Value prices = read("assets/Settings/BoostPurchase.json"), boosts = read("assets/DATA/BoostSettings.json");
@@ -142,7 +142,7 @@ TEST(Prices, OfABoostAreTheSameInBothFiles) {
     }
 }
 
-// The longer a player has tried, the more moves; the more often they played on, the more it costs.
+// A player gets more moves the more often he has tried the level, and pays more the more often he has played on.
 TEST(Prices, OfPlayingOn) {
     const TempFolder device;
     GameOnDevice game(device);

@@ -4,7 +4,7 @@
 
 namespace inventory::store_service_test {
 
-// What no screen of the game asks of the store's service.
+// Tests of the store service's functions that no screen of the game uses.
 class StoreService : public BoardJourney, public engine::Living {
 protected:
     void Connect() {

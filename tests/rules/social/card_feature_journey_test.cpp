@@ -58,7 +58,7 @@ TEST_F(SocialJourneyWithCards, ABotsFaceStandsOnTheUtilityUntilThePlayerLandsThe
     EXPECT_EQ(Game().Count(k_money), money + 60);
     EXPECT_EQ(Faces(), 0);
 
-    // Without a card the medallion tells of it.
+    // The medallion leads a player without a card to a popup that tells how to get some.
     ASSERT_TRUE(Tap("SocialFeature"));
     ASSERT_TRUE(WaitFor("FSPosOrNegSocialFeatureOutOfCurrency"));
     EXPECT_TRUE(Until([this] { return Sees("Win level 35 for more cards!"); }));
@@ -114,10 +114,10 @@ TEST_F(SocialJourneyWithCards, EachVisitSpendsOneCardPaysOnceAndLeavesItsTargetA
     Feature().ActionPerformed.Add(&witness, &Witness::OnAction);
     Service<account::RewardHandler>().RewardHandled.Add(&witness, &Witness::OnReward);
 
-    // The fifth finds all four bots cooling down.
+    // For the fifth card, all four bots are cooling down.
     for (int cards = 5; cards > 0; --cards) {
         ASSERT_TRUE(Tap("SocialFeature"));
-        ASSERT_TRUE(Tap("Pick"));  // before the deal
+        ASSERT_TRUE(Tap("Pick"));  // picks a card before they are dealt, which does nothing
         ASSERT_TRUE(Tap("Deal"));
         Wait(2);
         SavePicture("Dealt");
@@ -230,7 +230,7 @@ TEST_F(SocialJourneyWithCards, ATesterHasTilesRobbedAndBoosted) {
     server.SetSwitch("debug-menu", true);
     StartWithCards(0);
     ASSERT_TRUE(OpenPage("Social tiles"));
-    ASSERT_TRUE(Tap("Positive"));  // of the first tile
+    ASSERT_TRUE(Tap("Positive"));  // the button of the first tile in the list
     EXPECT_TRUE(Sees("tile 34"));
     SavePicture("SocialTilesPage");
     EXPECT_EQ(Feature().TileStatusProvider().GetTileStatus(k_lampHouse).action, Action::Positive);
@@ -238,7 +238,7 @@ TEST_F(SocialJourneyWithCards, ATesterHasTilesRobbedAndBoosted) {
     EXPECT_EQ(Feature().TileStatusProvider().GetTileStatus(k_lampHouse).action, Action::None);
 
     ClearStatuses();
-    Account().Ints().Set("SocialFeature_LASC", 0);  // nobody has attacked lately
+    Account().Ints().Set("SocialFeature_LASC", 0);  // as if nobody had attacked lately
     ASSERT_TRUE(OpenPage("Bot attacks"));
     ASSERT_TRUE(Tap("RefreshBotAttacks"));
     EXPECT_EQ(Feature().GameAccountSocialFeature().ActiveActionHistory().Records().Count(), 1);

@@ -23,7 +23,7 @@ protected:
 
     void Answer(int status, std::string body) { requests.back().SetResult(backend::HttpResponse::Answer(status, {}, std::move(body))); }
 
-    // What comes of it once it has been decoded.
+    // Waits for a picture to be downloaded and decoded.
     std::shared_ptr<engine::Sprite> Await(const engine::Task<std::shared_ptr<engine::Sprite>>& picture) {
         for (int tries = 0; tries < 20000 && !picture.IsCompleted(); ++tries) {
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
@@ -32,7 +32,7 @@ protected:
         return picture.Result();
     }
 
-    // What lies in the cache once a picture has been written there.
+    // Waits until a picture was written to the cache, and returns the files there.
     std::vector<std::filesystem::path> CachedFiles() {
         std::vector<std::filesystem::path> files;
         const foundation::UnencryptedFileSystem all("");

@@ -7,7 +7,7 @@
 
 namespace {
 
-// A board is written as its tiles: "P" is a property.
+// The opponents' moves on a board that is written as its tiles: "P" is a property.
 world::OpponentMoves MovesOn(std::string board, int playerTile, bool isMeetingAllowed = true) {
     return {static_cast<int>(board.size()), [board](int tile) { return board.at(static_cast<std::size_t>(tile)) == 'P'; }, playerTile, 3,
             isMeetingAllowed};

@@ -12,7 +12,7 @@ namespace {
 using foundation::StoreVendor;
 using testing::ElementsAre;
 
-// Its adverts say what the test makes them say.
+// An SDK for adverts whose answers are the test's.
 struct PuppetSdk : IMediationSdk {
     struct Ad : IMediatedAd {
         const PuppetSdk* sdk = nullptr;

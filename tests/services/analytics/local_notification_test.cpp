@@ -100,7 +100,7 @@ TEST_F(LocalNotifications, WaitForTheEndOfAQuietTime) {
     EXPECT_EQ(Leave({patient("a", at(k_tuesday, 7))}), (Schedule{{"a", at(k_tuesday, 10)}})) << "the later bucket decides";
 }
 
-// Of a fixed moment, such as an event's end.
+// A notification for a fixed moment, such as an event's end, must come at that moment.
 TEST_F(LocalNotifications, ComeInTimeWhenSummerTimeHasBegunMeanwhile) {
     struct SpringClock : FakeClock {
         TimeSpan UtcOffsetAt(DateTime utc) const override { return TimeSpan::Hours(utc < now + TimeSpan::Hours(12) ? -5 : -4); }

@@ -60,7 +60,7 @@ protected:
     }
 
     engine::Maybe<const settings::GameSettingsDataModel> FindDataModel(const std::type_info&) const override { return model; }
-    // Who of the two gets it.
+    // Sends an event, and tells which of the two providers got it.
     std::pair<bool, bool> Send(const char* name) {
         first->heard.clear();
         second->heard.clear();
@@ -85,7 +85,7 @@ TEST_F(AnalyticsSampling, GoesByTheEventsRateThePlayersValueAndEachProvidersList
         std::pair<bool, bool> receivers;
     } k_cases[] = {
         {100, "usual", {true, true}}, {25, "rare", {true, true}},    {26, "rare", {false, false}}, {1, "never", {false, false}},
-        {1, "secret", {true, false}}, {1, "foreign", {true, false}}, {0, "secret", {true, false}},  // an account that has just come
+        {1, "secret", {true, false}}, {1, "foreign", {true, false}}, {0, "secret", {true, false}},  // 0 for a new account
     };
     for (const auto& [samplingValue, event, receivers] : k_cases) {
         player.samplingValue = samplingValue;
@@ -117,7 +117,7 @@ protected:
         adapter->PostConsentInitialise();
         return adapter;
     }
-    // The values of each event, as JSON.
+    // The values of each logged event, as JSON.
     std::vector<std::string> Logged() const {
         std::vector<std::string> logged;
         for (const Value& line : record.Lines()) {
@@ -142,7 +142,8 @@ TEST_F(AnalyticsProviders, AttributionGetsTextsOfFlaggedEventsAndNoPurchaseTwice
     adapter->SetUserProperties({{"day", 9}, {"linked", true}});
     adapter->SendEvent({"unflagged", {{"a", 1}}});
     adapter->SendEvent(purchase);
-    StartAttribution(StoreVendor::Amazon)->SendEvent(purchase);  // there is no purchase connector
+    // Logs no purchase, because that store has no connector for purchases.
+    StartAttribution(StoreVendor::Amazon)->SendEvent(purchase);
     EXPECT_THAT(Logged(), ElementsAre(R"({"day":"3","linked":"True"})",
                                       R"({"day":"3","af_currency":"EUR","af_revenue":"1.5","af_quantity":"1","af_content_type":"pack"})"));
 }

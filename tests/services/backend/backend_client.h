@@ -14,7 +14,7 @@
 #include "services/settings/device_uptime.h"
 #include "services/settings/time_service.h"
 
-// A device that has no network.
+// The network of a device that has none.
 class NoNetwork : public backend::IHttpTransport, public settings::IReachability {
 public:
     engine::Task<backend::HttpResponse> Send(backend::HttpRequest, std::shared_ptr<backend::IBodyReceiver>) override {
@@ -23,7 +23,7 @@ public:
     settings::NetworkReachability Current() const override { return settings::NetworkReachability::NotReachable; }
 };
 
-// The game's own texts, unless a test states others.
+// The texts that are built into the game, unless the test states others.
 struct BuiltInTexts : foundation::IResourceLoader {
     std::map<std::string, std::string, std::less<>> stated;
 

@@ -11,7 +11,7 @@
 #include "stand_ins/server/server.h"
 #include "temp_folder.h"
 
-// The way to the server, with a note of all that is sent along it.
+// A transport to the server that records all requests.
 class TappedLine : public backend::IHttpTransport {
 public:
     struct Sent : backend::HttpRequest {
@@ -35,14 +35,14 @@ public:
 
     stand_ins::DirectDoor door;
     std::vector<Sent> sent;
-    // Answers in the server's place.
+    // May answer a request in the server's place.
     std::function<std::optional<backend::HttpResponse>(const backend::HttpRequest&)> forge;
 
 private:
     FakeClock& m_clock;
 };
 
-// Phones that run nothing but the backend client, and their server.
+// Tests with phones that run nothing but the backend client, and with their server.
 class BackendTest : public testing::Test {
 protected:
     struct Phone {

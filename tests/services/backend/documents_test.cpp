@@ -78,7 +78,7 @@ const Document k_documents[] = {
      R"({"versioned-manifest":{"updated-at":"2026-12-28T06:00:00Z","game-code":"kq","uuid":"v","version-name":"1.0","dlc-list":[{"device-type":["any"],"language":["zh_Hans"],"content-scale":["x2"],"file-name":"a.zip","game-code":"kq","link":"u","md5":"m","size":5000000000,"uuid":"f","processed":true}],"all-files-processed":true}})"},
 };
 
-// Members that a later backend adds do no harm either.
+// Members that a later backend may add are ignored.
 TEST(BackendDocuments, AreReadAndWrittenUnderTheirOwnNames) {
     for (const auto& [readAndWrite, text] : k_documents) {
         EXPECT_EQ(readAndWrite(text), text);
@@ -123,7 +123,7 @@ TEST(BackendDocuments, MayWriteTheSameInAnotherForm) {
     }
 }
 
-// An item may name its payload twice, and either place may be empty.
+// An item's payload may stand in two places, and either of them may be empty.
 TEST(BackendDocuments, AnItemOverTheAirHasItsPayloadInEitherPlace) {
     const std::string labels =
         R"("content-analytics-id": {"experimentId": "e", "packageId": "p", "segmentId": "s", "experimentLabel": null, "iteration": 2, "otaName": "o"})";

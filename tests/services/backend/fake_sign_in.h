@@ -3,7 +3,7 @@
 #include "engine/base/waits.h"
 #include "services/backend/social/social_logger.h"
 
-// A network's sign-in that ends as the test says.
+// A social network's sign-in that ends as the test says.
 class FakeSignIn : public backend::SocialLogger {
 public:
     std::string token;

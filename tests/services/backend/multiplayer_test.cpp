@@ -20,7 +20,7 @@ protected:
     void SetUp() override { Connect(phone); }
 
     std::string Leave(int number) { return Await(states.TryCreate(channel, {phone->Id()}, SharedNote{number})).Id; }
-    // None for a failure.
+    // The numbers of all notes in the channel; none when the request has failed.
     std::optional<std::vector<int>> Read(bool force = false, bool deleted = false) {
         const auto result = Await(states.TryGetList<SharedNote>(channel, force, deleted));
         std::vector<int> numbers;

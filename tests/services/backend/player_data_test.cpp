@@ -37,7 +37,7 @@ protected:
         Connect(tablet);
     }
 
-    // As the game saves.
+    // Saves on the device and at the backend, as the game does.
     PutPlayerStateResult Save(Phone& device, int level) {
         Wait(2);
         const auto game = std::make_shared<Game>(level);
@@ -97,12 +97,12 @@ TEST_F(PlayerData, NoSaveGoesOverAVersionThatTheDeviceHasNotFollowed) {
     Load(tablet);
     EXPECT_EQ(Save(tablet, 2), Succuss);
 
-    // Not as the first thing of a run, when only the device's copy knows the tag.
+    // A save is also refused as the first request of a run, when only the device's copy knows the version's tag.
     phone.Restart();
     Connect(phone);
     EXPECT_EQ(Await(phone->PlayerStateService().SaveRemote(std::make_shared<Game>(3))), Failure_Etag_Mismatch);
 
-    // Nor after the player was shown the conflict and didn't choose.
+    // A save is also refused after the player was shown the conflict and didn't choose.
     Conflict(phone);
     EXPECT_EQ(Save(phone, 4), Failure_Etag_Mismatch);
     phone.Restart();
@@ -119,7 +119,7 @@ TEST_F(PlayerData, AFirstSaveReplacesAnEmptyDocumentButNoOtherDevicesGame) {
     compare();
     EXPECT_EQ(Save(phone, 3), Failure_Etag_Mismatch) << "he hasn't chosen";
 
-    // The second time the phone follows a version that is gone.
+    // In the second round the phone follows a version that the backend no longer has.
     for (const int level : {4, 5}) {
         server.Db().Run("UPDATE player_states SET data = 'null', tag = 'none'");
         server.AddFault({.path = "/player-state", .method = "GET", .change = DropTag});
@@ -135,7 +135,7 @@ TEST_F(PlayerData, AFirstSaveReplacesAnEmptyDocumentButNoOtherDevicesGame) {
     EXPECT_EQ(server.CountCalls("PUT", "/player-state"), saves + 1) << "it was sent again, as if there were still nothing to replace";
 }
 
-// A gateway may answer in the backend's place, or drop the tag from its answer.
+// A gateway may answer in the backend's place, or drop the version's tag from its answer.
 TEST_F(PlayerData, ASaveWhoseVersionIsNotNamedCountsOnlyWhenTheBackendHasIt) {
     Save(phone, 1);
     server.AddFault({.path = "/player-state", .method = "PUT", .status = 204});
@@ -161,7 +161,7 @@ TEST_F(PlayerData, KeepingTheDevicesCopyCountsOnlyWhenTheBackendHasIt) {
     EXPECT_EQ(LevelAtBackend(), 3);
     EXPECT_EQ(Save(phone, 4), Succuss);
 
-    // Nor does it replace what another device has saved while he was thinking.
+    // The chosen game doesn't replace what another device has saved while the player was thinking.
     Load(tablet);
     Save(tablet, 5);
     Save(phone, 6);
@@ -191,7 +191,8 @@ TEST_F(PlayerData, AFailedRequestNeverCostsTheDevicesCopy) {
     EXPECT_EQ(LevelAtBackend(), 7);
 }
 
-// Also when it is taken or refused, and whoever asked for it would keep it for a later try.
+// Holds whether the late answers accept or refuse the requests. After a refusal the callers would keep the former player's data for
+// a later try.
 TEST_F(PlayerData, WhatAnswersForTheFormerPlayerIsNotTakenByTheNext) {
     constexpr auto k_ads = ConsentCategory::TARGETED_ADS;
     for (const int status : {0, 500}) {
@@ -210,7 +211,7 @@ TEST_F(PlayerData, WhatAnswersForTheFormerPlayerIsNotTakenByTheNext) {
         const auto publishing = phone->PlayerProfileService().TrySaveRemoteAsync("Anna");
         const auto asking = phone->ConsentService().Update();
         phone->ConsentService().Save(ConsentCategory::TERMS_OF_SERVICE, ConsentType::Given);
-        phone->ConsentService().Save(ConsentCategory::TERMS_OF_SERVICE, ConsentType::Denied);  // waits for the first
+        phone->ConsentService().Save(ConsentCategory::TERMS_OF_SERVICE, ConsentType::Denied);  // waits for the first answer
         phone->SocialService().GetSocialLinks();
         Wait(0.5);
         server.ClearFaults();
@@ -280,7 +281,7 @@ TEST_F(PlayerData, AnOwedProfileReachesTheBackendUnlessALaterOneIsThere) {
     EXPECT_EQ(Await(profile.InitialiseAsync()).ErrorMessage, "Unknown error");
     EXPECT_TRUE(Await(profile.TrySaveRemoteAsync("first")));
 
-    // Within the same second, and with a load in between that can't send it either.
+    // The second save comes within the same second. The load after it can't send the profile either.
     Fail("PUT", "/player-profiles", 400);
     EXPECT_FALSE(Await(profile.TrySaveRemoteAsync("second")));
     EXPECT_EQ(Await(profile.TryLoadRemoteAsync()).data, Value("second"));
@@ -296,7 +297,7 @@ TEST_F(PlayerData, AnOwedProfileReachesTheBackendUnlessALaterOneIsThere) {
     EXPECT_EQ(profile.GetData(), Value("later"));
 }
 
-// He changes his name and puts the phone away.
+// The player changes his name and puts the phone away at once.
 TEST_F(PlayerData, AProfileWhoseSaveIsCutOffReachesTheBackendInTheNextRun) {
     Await(phone->PlayerProfileService().TrySaveRemoteAsync("first"));
     Wait(2);
@@ -342,7 +343,7 @@ TEST_F(PlayerData, ARefusalStaysOwedUntilTheBackendHasIt) {
         Wait(3);
         server.ClearFaults();
         phone.line.door.SetOnline(true);
-        consents.Save(k_terms, ConsentType::Given);  // another category's answer gets through
+        consents.Save(k_terms, ConsentType::Given);  // a request for another category is answered
         Wait(2);
 
         EXPECT_EQ(Consent(phone, k_ads), ConsentType::Denied);

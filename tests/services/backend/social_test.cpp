@@ -70,7 +70,7 @@ TEST_F(SocialSignIn, SheTakesHerOldProgress) {
     EXPECT_TRUE(provider.IsLinked());
 
     EXPECT_EQ(Save(old, "old, and on"), PutPlayerStateResult::Succuss);
-    Await(phone->Session().authenticator.TriggerReAuth());  // writes the credentials once more
+    Await(phone->Session().authenticator.TriggerReAuth());  // writes the credentials again
     phone.Restart();
     Connect(phone);
     EXPECT_EQ(phone->Id(), old->Id());
@@ -127,7 +127,7 @@ TEST_F(SocialSignIn, SheMovesTheLinkToTheNewPlayerAndUnlinksIt) {
     EXPECT_FALSE(connector.LoadLinking() || provider.IsLinked() || signIn.isLoggedIn);
 }
 
-// The backend takes the sign-in, but from then on doesn't tell who is signed in.
+// The backend accepts the sign-in, but then can't tell who is signed in.
 TEST_F(SocialSignIn, TheDeviceKnowsOfItWhileTheBackendCannotBeAsked) {
     const std::string links = "/players/" + newPlayer + "/social-links";
     signIn.token = stand_ins::SignToken(server, Value::Object{{"sub", "ben"}, {"exp", clock.now.ToUnixSeconds() + 3600}});
@@ -165,13 +165,13 @@ TEST_F(SocialSignIn, AFailedSwitchLeavesHerWhoSheWas) {
     EXPECT_EQ(phone->Credentials().Get(), before);
 }
 
-// There is no room for a copy of her game, or none for the other one.
+// The device has no room for a copy of the player's game, or none for the account's other game.
 TEST_F(SocialSignIn, AFullDeviceLeavesHerWhoSheWas) {
     const std::string save = "Datastores/Quorvel.GameManager.PlayerState.PlayerStateDataStore.staging.ds.new";
     const AuthData before = phone->Credentials().Get();
     for (const std::string& file : {phone.client->files.GetPath("RoomForChange.json"), phone.client->accountFiles.GetPath(save)}) {
         FindConflict();
-        std::filesystem::create_directory(file);  // so it can't be written
+        std::filesystem::create_directory(file);  // a folder in the file's place, so that the file can't be written
         EXPECT_EQ(Await(provider.SwitchWithRemoteRelinkingState()), ResponseType::ClientError);
         std::filesystem::remove(file);
         EXPECT_EQ(Save(phone, "new"), PutPlayerStateResult::Succuss);

@@ -75,7 +75,8 @@ TEST(BackOff, DelaysGrowToTheirCapAndBeginAnewAfterASuccess) {
 }
 
 TEST(ParameterEncryption, AgreesWithAnotherImplementation) {
-    // printf '{"a":"é","b":"2"}\n' | openssl enc -aes-256-cbc -K 6b6579 -iv 0 -base64
+    // The expected text was made by: printf '{"a":"é","b":"2"}
+    // ' | openssl enc -aes-256-cbc -K 6b6579 -iv 0 -base64
     const std::string expected = "dc9NFO4ON/tzKEpH4bDUgOeKqvV5Zlx5W7WmLLQlUqA=";
     EXPECT_EQ(Aes256DictionaryEncryptor::Encrypt({{"a", "é"}, {"b", "2"}}, "key"), expected);
     EXPECT_EQ(Aes256Encryptor::Decrypt(expected, "key", ""), "{\"a\":\"é\",\"b\":\"2\"}\n");

@@ -40,7 +40,7 @@ TEST_F(CatalogTest, TakesThePacksThatFitTheClient) {
     EXPECT_THAT(catalog.GetPackNamesForPackRequest("MAP"), IsEmpty());
     EXPECT_TRUE(catalog.IsPackAvailable(own));
 
-    // Once a run.
+    // The catalog can be filled only once in a run.
     EXPECT_FALSE(catalog.PopulateFromContentCatalogPackList({Arrived(k_map)}).Result());
     EXPECT_FALSE(catalog.DoesPackExist(k_map));
     EXPECT_THAT(log.warnings, ElementsAre(HasSubstr("Attempt to repopulate catalog denied")));
@@ -58,7 +58,7 @@ TEST_F(CatalogTest, BatchIsMountedWholly) {
     catalog.SetVirtualPackBatches({{"Start", {"CORE", "MAP"}}});
     Populate({k_core, k_map});
     Make(k_map);
-    // The catalog took both folders' paths as they were given; the one that was missing comes again when it is there.
+    // The catalog took both folders' paths without looking. The pack whose folder was missing is added when it is there.
     catalog.UpdateContentForPack({k_map, "", ""});
     EXPECT_FALSE(IsMounted(k_map));
     catalog.UpdateContentForPack(Arrived(k_map));
@@ -113,7 +113,7 @@ TEST_F(CatalogTest, EmbeddedPacksAreUnpackedOnce) {
     }
 }
 
-// The whole way from a waiting player to an open gate, with packs served from a folder.
+// Tests of the whole way from a waiting player to an open gate, with packs that are served from a folder.
 class DownloadsTest : public ContentFixture {
 protected:
     class Settings : public settings::IRemoteSettingsService {
@@ -163,7 +163,7 @@ protected:
         return needs;
     }
 
-    // Frames of a tenth of a second until the gate opens; -1 when it does not.
+    // How many frames of a tenth of a second it takes until the gate opens; -1 when it doesn't.
     int FramesUntilOpen(ContentGater& gater) {
         for (int frame = 0; frame < 100; ++frame) {
             if (gater.Resolved()) return frame;
@@ -186,7 +186,7 @@ TEST_F(DownloadsTest, GateOpensWhenItsPacksHaveArrived) {
     ContentDLC downloads(service, server, settings, engine);
     ContentGater gater(downloads);
     gater.Init("Start", Needs("MAP"), true);
-    EXPECT_FALSE(gater.Resolved());  // the catalog knows nothing yet
+    EXPECT_FALSE(gater.Resolved());  // the gate waits, because the catalog is still empty
     EXPECT_EQ(downloads.Initialize().Status(), engine::TaskStatus::Done);
 
     std::vector<float> progress;
@@ -200,7 +200,7 @@ TEST_F(DownloadsTest, GateOpensWhenItsPacksHaveArrived) {
     EXPECT_TRUE(std::any_of(progress.begin(), progress.end(), [](float each) { return each > 0.4f && each < 0.6f; }));
     EXPECT_THAT(log.errors, IsEmpty());
 
-    // What is on the device needs no waiting, in this run and the next.
+    // A pack on the device needs no waiting, in this run and the next.
     ContentGater second(downloads);
     second.Init("Again", Needs("MAP"), true);
     EXPECT_TRUE(second.Resolved());
@@ -244,13 +244,13 @@ TEST_F(DownloadsTest, MostUrgentPacksGetTheSlots) {
     want("D", 1);
     EXPECT_EQ(taken().substr(0, 3), "D-C");
 
-    // What the downloader has queued will be fetched, so nobody pushes it out.
+    // Packs that the downloader has queued stay in the queue when more important ones come.
     want("D", 0.1f);
     want("E", 1);
     EXPECT_EQ(taken().substr(0, 3), "DEC");
 }
 
-// In the background there is one slot for all of them.
+// Downloads in the background share one slot.
 TEST_F(DownloadsTest, PackThatCannotBeDeliveredDoesNotKeepTheNextOneAway) {
     Serve(k_core);
     Serve(k_map);
@@ -314,11 +314,12 @@ TEST_F(DownloadsTest, MovesGoThroughGates) {
     std::vector<std::string> moves;
     const auto arrive = [&](const std::string& path) { moves.push_back(path); };
     const auto fail = [&](const std::string& path) { moves.push_back("not " + path); };
-    EXPECT_THROW(navigation.AttemptMoveToNode("Board", {}), engine::Error);  // from nowhere
+    // An error, because there is no present node to come from.
+    EXPECT_THROW(navigation.AttemptMoveToNode("Board", {}), engine::Error);
     EXPECT_TRUE(navigation.AttemptMoveToNode("", {.bypassRoutes = true, .bypassGating = true, .onSuccess = arrive}));
 
     EXPECT_TRUE(navigation.AttemptMoveToNode("Board", {.onSuccess = arrive, .onFailure = fail}));
-    EXPECT_THROW(navigation.AttemptMoveToNode("Board", {}), engine::Error);  // one gate at a time
+    EXPECT_THROW(navigation.AttemptMoveToNode("Board", {}), engine::Error);  // an error, because another gate is waited for
     gates.CancelGate();
     EXPECT_EQ(navigation.CurrentNodePath(), "");
 
@@ -352,7 +353,7 @@ TEST_F(DownloadsTest, FlowWaitsForItsContent) {
     };
     run(2);
     EXPECT_EQ(stack.Top().Get(), &wait);
-    // A popup above it does not end the waiting.
+    // A popup over the waiting state doesn't end the wait.
     stack.Push(popup);
     run(2);
     stack.Pop();

@@ -21,7 +21,7 @@ namespace {
 
 using testing::ElementsAre;
 
-// Tells in which order pages open and close.
+// A page that records in which order pages open and close.
 class TracingPage : public DebugMenuPage {
 public:
     static inline std::vector<std::string> s_calls;

@@ -246,16 +246,11 @@ TEST_F(ContentEngine, AFetchThatFailedIsMadeUpForWhileEventsGoOn) {
         }
         return Service().FetchCount() - before;
     };
-    const auto failIn = [&](const std::string& path) {
-        server.ClearFaults();
-        Start();
-        FailFromNowOn(path);
-        Fetch();
-        Wait(0.1);
-        return countFetchesInThreeMinutes();
-    };
-    EXPECT_EQ(failIn("/events/"), 3) << "after 1, 2 and 4 s; all else of this catalog serves";
-    EXPECT_EQ(failIn("/contentengine"), 7) << "after 1, 2, 4, 8, 16, 32 and 60 s";
+    Start();
+    FailFromNowOn("/contentengine");
+    Fetch();
+    Wait(0.1);
+    EXPECT_EQ(countFetchesInThreeMinutes(), 7) << "after 1, 2, 4, 8, 16, 32 and 60 s";
     network.SetOnline(false);
     EXPECT_EQ(countFetchesInThreeMinutes(), 0);
 
@@ -264,6 +259,36 @@ TEST_F(ContentEngine, AFetchThatFailedIsMadeUpForWhileEventsGoOn) {
     Wait(60);
     Service().UpdateData();
     EXPECT_THAT(Events(), ElementsAre("Race:new"));
+}
+
+TEST_F(ContentEngine, AnEventThatFailedIsAskedForAloneUnlessThatIsOfNoUse) {
+    constexpr int k_tries = 3;  // of each call
+    const struct {
+        const char* name;
+        int status;
+        bool isOnDevice;
+        int asked;
+    } k_cases[] = {{"after 1, 2 and 4 s", 500, false, 1 + 3}, {"it is refused", 404, false, 1}, {"an earlier copy serves", 500, true, 1}};
+    for (const auto& [name, status, isOnDevice, asked] : k_cases) {
+        SCOPED_TRACE(name);
+        const std::string late = fmt::format("Late{}{}", status, isOnDevice);
+        OfferTitled("Race", "old");
+        Start();
+        if (isOnDevice) OfferTitled(late, "old");
+        FetchAndPromote();
+        OfferTitled("Race", "new");
+        OfferTitled(late, "new");
+        server.AddFault({.path = "/events/" + late, .times = -1, .status = status});
+        const auto countCalls = [&](const std::string& path) { return server.CountCalls("GET", path); };
+        const int calendars = countCalls("/contentengine"), races = countCalls("/events/Race"), lates = countCalls("/events/" + late);
+        Fetch();
+        Service().UpdateData();
+        EXPECT_THAT(Events(), testing::Contains("Race:new"));
+        Wait(60);
+        EXPECT_EQ(countCalls("/contentengine") - calendars, 1);
+        EXPECT_EQ(countCalls("/events/Race") - races, 2) << "its content and what the player has of it";
+        EXPECT_EQ(countCalls("/events/" + late) - lates, asked * k_tries);
+    }
 }
 
 TEST_F(ContentEngine, AnEventIsMadeUpForHoweverLongTheCalendarItselfWasMissing) {

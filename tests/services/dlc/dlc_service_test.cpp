@@ -36,7 +36,7 @@ protected:
         client->content.UpdateData();
     }
 
-    // Each answers the file's id.
+    // Puts a file onto the server and returns its id.
     std::string Offer(const std::string& name, const std::string& bytes) {
         server.Content().Put("dlc/1/" + name, bytes);
         return server.Content().Publish("dlc/1/" + name).link;
@@ -57,7 +57,7 @@ protected:
     std::string Read(const std::string& id, const std::string& inside = {}) {
         return engine::ReadFile(Service().GetDLCFileInstallationPath(id) + inside).value_or("(missing)");
     }
-    // What lies in a folder of the phone, but its manifest.
+    // The names in a folder of the phone, without the manifest.
     std::vector<std::string> Stored(const std::string& folder = "DLC") {
         std::vector<std::string> names;
         for (const auto& entry : std::filesystem::directory_iterator(phone.Path() + "/" + folder)) {
@@ -145,7 +145,8 @@ TEST_F(Downloads, OneThatFailedIsTriedAgainSoonThoughThePhonesClockIsPutBack) {
     server.AddFault({.path = "/files/", .status = 500});
     Service().SetDLCFileDownloadPriority(id, 1);
     ASSERT_TRUE(Until([&] { return Fetches() == 1 && Service().GetDLCFileState(id) == State::ReadyToDownload; }));
-    clock.Sleep(engine::TimeSpan::Days(-1));  // the one that never goes back stays where it is
+    // Sets the wall clock back; the clock of the time since the phone's start can't go back.
+    clock.Sleep(engine::TimeSpan::Days(-1));
     Wait(130);
     EXPECT_EQ(Service().GetDLCFileState(id), State::Installed);
 }
@@ -197,7 +198,7 @@ TEST_F(Downloads, AnArchiveCannotFillTheDevice) {
     const auto stating = [&](const std::string& name, std::uint32_t size) {
         WriteZip(serverFolder.Path() + "/made.zip", {{"a.txt", std::string(200'000, 'a')}});
         std::string bytes = *engine::ReadFile(serverFolder.Path() + "/made.zip");
-        // The unpacked size stands before the entry and in the archive's directory.
+        // A zip archive states the unpacked size twice: before the entry and in its directory.
         for (const std::size_t place : {std::size_t{22}, bytes.rfind("PK\1\2") + 24}) std::memcpy(&bytes.at(place), &size, sizeof size);
         return Offer(name, bytes);
     };
@@ -251,7 +252,7 @@ TEST_F(Downloads, WhatAKilledRunOrATampererLeftIsHealed) {
     engine::WriteFile(folder + "/zip_manifest.data", R"({"files": [)");
     heals(Problem::None);
     std::filesystem::remove(folder + "/zip_manifest.data");
-    // It has fewer bytes than it says, so reading it fails as on a damaged device.
+    // This system file has fewer bytes than its size says, so reading it fails as on a damaged device.
     std::filesystem::create_symlink("/sys/devices/system/cpu/online", folder + "/zip_manifest.data");
     heals(Problem::None);
     engine::WriteFile(folder + "/a.txt", "other");
@@ -401,7 +402,7 @@ TEST_F(Downloads, EachEventHasItsOwnPictureThoughAllAreCalledTheSame) {
     Begin();
     EXPECT_EQ(Download(race), State::Installed);
     const std::string dig = list("Dig");
-    Begin();  // the app had ended before the old picture was deleted
+    Begin();  // as if the app had ended before it deleted the old picture
     Download(dig);
     EXPECT_EQ(Read(dig), "Dig");
 
@@ -412,7 +413,8 @@ TEST_F(Downloads, EachEventHasItsOwnPictureThoughAllAreCalledTheSame) {
     Begin();
     EXPECT_EQ(Read(gallery), "Gallery") << "without a network";
     const std::filesystem::path picture = Service().GetDLCFileInstallationPath(gallery);
-    std::filesystem::rename(picture, picture.parent_path() / "banner.png");  // where former versions of the game kept it
+    // The place in which former versions of the game kept the file.
+    std::filesystem::rename(picture, picture.parent_path() / "banner.png");
     Begin();
     EXPECT_EQ(Read(gallery), "Gallery") << "after the update";
 }

@@ -6,7 +6,7 @@
 #include "services/dlc/dlc_service.h"
 #include "services/dlc/manifests/dlc_manifest_provider_factory.h"
 
-// A device that takes its time: what is saved reaches its place when somebody reads it, or else when the run ends.
+// The file system of a slow device: what is saved reaches its place only when somebody reads it, or when the run ends.
 class SlowFileSystem : public foundation::UnencryptedFileSystem {
 public:
     using UnencryptedFileSystem::UnencryptedFileSystem;

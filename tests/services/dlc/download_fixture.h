@@ -13,7 +13,7 @@
 // A phone with a download client, and a server that has only what the test puts there.
 class DownloadFixture : public testing::Test {
 protected:
-    // The run before loses its battery, and nothing that it had begun goes on.
+    // Starts a new run. The run before ends as with a dead battery, and nothing that it had begun goes on.
     void Start(bool useChecksums = false) {
         client.reset();
         loop.emplace();
@@ -25,7 +25,7 @@ protected:
         clock.Advance(engine::TimeSpan::Milliseconds(20));
         client->RunFrame();
     }
-    // Workers take the machine's time, so patience is counted in that.
+    // Waits for a condition. Worker threads take real time, so the limit is in real time, too.
     bool Until(const std::function<bool()>& condition) {
         const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
         while (!condition() && std::chrono::steady_clock::now() < end) RunFrame();
@@ -41,7 +41,7 @@ protected:
         while (clock.now < end) RunFrame();
     }
 
-    // One that always runs. The further members begin with a comma.
+    // Puts an event onto the server that always runs. `furtherMembers` is appended to its JSON, and so begins with a comma.
     void OfferEvent(const std::string& name, const std::string& furtherMembers = {}) {
         server.Content().Put("events/" + name + "/event.json",
                              R"({"kind": "race.event.kq.v1", "content": {"component-views": [], "components": {"goals": [1]}},

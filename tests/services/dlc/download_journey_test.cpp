@@ -35,12 +35,12 @@ protected:
             },
             k_longWait);
     }
-    // During a level nothing is installed, unless the test says so.
+    // Waits until the pack is installed. The game installs nothing during a level unless it is told to.
     testing::AssertionResult PackIsInstalled() {
         Service<dlc::DLCService>().AllowNewInstalls = true;
         return PackReaches(State::Installed);
     }
-    // Whether the picture behind the first levels is the one that the server has.
+    // Whether the background of the first levels is the picture that the server has.
     bool TownIsDressed() {
         return Game().Engine().GetAssets().ReadText("Match/Board/Town") ==
                engine::ReadFile(*server.Content().Find(std::string(k_pack) + "/Data/FestiveTown.svg"));
@@ -219,7 +219,7 @@ TEST_F(DownloadJourney, ASettingAndAnEventArriveAndOutlastAnOfflineStart) {
     ASSERT_TRUE(Tap("EventsSeparator"));
     std::string last;
     for (const auto& [id, event] : Service<dlc::ContentEngineService>().GetEventCatalog()) last = id;
-    Wait(0.1f);  // until the list has its length
+    Wait(0.1f);  // until the list has its full length
     list.SetVerticalPosition(0);
     ASSERT_TRUE(Tap(last));
     EXPECT_TRUE(Until([&] { return Sees("\"ContentId\": \"" + last + "\""); }));

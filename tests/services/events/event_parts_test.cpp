@@ -99,7 +99,7 @@ struct StepOutput : TaskOutput {
     using TaskOutput::TaskOutput;
 };
 
-// Takes a frame, and throws when it has no result.
+// A task that takes a frame, and throws when it has no result.
 template <int Number>
 struct Step : ITaskRunner {
     explicit Step(std::optional<TaskWrapperResult> result) : result(result) {}

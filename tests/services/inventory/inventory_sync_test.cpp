@@ -36,7 +36,7 @@ protected:
         Await(Service(device).BuildInventory());
         Settle(device);
     }
-    // The second device becomes the same player, in a session of its own.
+    // Lets the second device become the same player, in a session of its own.
     void Join() {
         b.Start();
         const backend::AuthData player = a.Gm().Credentials().Get();
@@ -70,7 +70,7 @@ TEST_F(InventorySync, ADeviceThatCantLearnTheRoutesKnowsOfNoVersion) {
     EXPECT_THAT(log.errors, testing::Not(testing::Contains(testing::HasSubstr("No Route"))));
 }
 
-// What one of them lacks is never uploaded, and the saved game carries no quantities of its own.
+// A type that one catalog lacks would never be uploaded, and the saved game has no quantities of its own.
 TEST_F(InventorySync, BothCatalogsNameEveryTypeOfTheGameAlike) {
     const auto builtIn = foundation::Json::Deserialize<CatalogState>(BuiltInTexts().LoadText("Inventory/catalog.data").value());
     EXPECT_EQ(foundation::Json::Serialize(builtIn), foundation::Json::Serialize(*Manager(a).GetCatalogState()));
@@ -84,7 +84,8 @@ TEST_F(InventorySync, ANewCatalogServesAlsoWhenTheDeviceHasNoRoomForIt) {
     std::filesystem::create_directories(serverFolder.Path() + "/content/inventory");
     engine::WriteFile(serverFolder.Path() + "/content/inventory/definitions.json", items);
     const LogLines log;
-    std::filesystem::create_directory(a.folder.Path() + "/" + a.Gm().Id() + "/catalog.data.new.new");  // so it can't be written
+    // A folder in the file's place, so that the file can't be written.
+    std::filesystem::create_directory(a.folder.Path() + "/" + a.Gm().Id() + "/catalog.data.new.new");
     Load(a);
     EXPECT_THAT(log.errors, ElementsAre(testing::HasSubstr("catalog.data")));
     EXPECT_EQ(Count(a, "Medal"), 3);
@@ -94,7 +95,7 @@ TEST_F(InventorySync, WhatOtherDevicesEarnedCountsAlsoWhenThisOneHasNoRoomForIt)
     ChangeOnServer(200);
     const LogLines log;
     const std::string file = a.folder.Path() + "/" + a.Gm().Id() + "/inventory.data.new.new";
-    std::filesystem::create_directory(file);  // so it can't be written
+    std::filesystem::create_directory(file);  // a folder in the file's place, so that the file can't be written
     Load(a);
     EXPECT_EQ(Count(a), 200);
     for (const int coins : {5, 6}) {
@@ -158,7 +159,7 @@ TEST_F(InventorySync, AnUploadCountsOnceThoughTheGameEndedBeforeItsAnswer) {
     EXPECT_EQ(std::pair(Count(a), OnServer()), std::pair(65, 65));
 }
 
-// The backend may also say "not found" instead of showing an empty inventory.
+// For a player without items the backend may answer "not found" instead of an empty inventory.
 TEST_F(InventorySync, APlayerOfWhomTheBackendHasNoneGetsAnInventoryThere) {
     for (const char* path : {"/inventory/items", "/inventory/version"})
         server.AddFault({.path = path, .method = "GET", .times = -1, .status = 404});
@@ -171,14 +172,14 @@ TEST_F(InventorySync, APlayerOfWhomTheBackendHasNoneGetsAnInventoryThere) {
     };
     EXPECT_THAT(held(), testing::HasSubstr(R"("item-id":"Money","quantity":7)"));
 
-    // The same when he brings his items along to another player.
+    // A player who takes his items along to another player without an inventory gets one there, too.
     server.Db().Run("DELETE FROM inventories WHERE player = ?", {b.Gm().Id()});
     const InventoryStatePtr own = Manager(b).GetInventoryState()->Clone();
     Await(Service(b).UseLocalStateWithRemotePlayer(b.Gm().Id(), own, GMInventoryService::k_unknownVersion));
     EXPECT_THAT(held(), testing::HasSubstr(R"("item-id":"Money","quantity":7)"));
 }
 
-// As when only that part of the backend is out of order.
+// Only the backend's route for versions is out of order.
 TEST_F(InventorySync, WhoBringsHisItemsAlongKeepsThemThoughTheVersionIsNotFound) {
     const std::int64_t seen = Await(Service(a).GetRemoteInventoryVersion());
     const InventoryStatePtr own = Manager(a).GetInventoryState()->Clone();
@@ -204,7 +205,7 @@ TEST_F(InventorySync, AnUploadIsNotRepeatedWithoutEndWhileAPartOfTheInventoryIsN
     }
 }
 
-// As when one of its machines lags behind the others.
+// One of the backend's machines may lag behind the others.
 TEST_F(InventorySync, AnUploadIsNotRepeatedWithoutEndWhileTheBackendShowsAnOldInventory) {
     ChangeOnServer(200);
     const auto age = [](stand_ins::Answer& answer) {
@@ -218,7 +219,7 @@ TEST_F(InventorySync, AnUploadIsNotRepeatedWithoutEndWhileTheBackendShowsAnOldIn
     for (int frame = 0; frame < 1200; ++frame) Frame();
     EXPECT_LE(Patches() - before, 2);
     server.ClearFaults();
-    Service(a).RecordVersion(50);  // the repair has set it back
+    Service(a).RecordVersion(50);  // as after a repair that has set the version back
     for (int save = 0; save < 2; ++save) {
         Earn(a, 1);
         Settle(a);
@@ -232,7 +233,7 @@ TEST_F(InventorySync, WhoHasMoreThanTheGameCanCountKeepsAsMuchAsItCan) {
     EXPECT_EQ(Count(a), std::numeric_limits<int>::max());
 }
 
-// A newer version of the game, or a repair by hand, may have left something that this one can't read.
+// A newer version of the game, or a repair by hand, may have left an item that this version can't read.
 TEST_F(InventorySync, WhatCannotBeReadOfOneItemStopsNoOther) {
     for (const char* item : {R"({"item-id": "New", "quantity": null})", R"({"item-id": "Money", "quantity": 7})"}) {
         SCOPED_TRACE(item);
@@ -308,7 +309,7 @@ TEST_F(InventorySync, AConflictIsANewerVersionThatCountsDifferently) {
     ASSERT_TRUE(conflict.conflictDetected);
     EXPECT_EQ(conflict.remote->Find("Money")->Quantity(), 7);
 
-    Await(Service(a).UpdateInventory(conflict.local, false, false));  // the player keeps this device's
+    Await(Service(a).UpdateInventory(conflict.local, false, false));  // the player keeps this device's inventory
     Settle(a);
     EXPECT_EQ(std::pair(Count(a), OnServer()), std::pair(120, 120));
 }
@@ -379,7 +380,7 @@ TEST_F(InventorySync, RelinkingKeepsTheChosenInventory) {
     EXPECT_EQ(std::pair(Count(a), OnServer()), std::pair(100, 100));
 }
 
-// As after a sign-in during which the backend stumbled: the device holds the number of the former player's inventory.
+// The device still holds the version of the former player's inventory, after a sign-in during which the backend failed.
 TEST_F(InventorySync, ADeviceThatIsAheadOfTheBackendCatchesItUp) {
     Service(a).RecordVersion(50);
     const int before = Patches();

@@ -137,7 +137,7 @@ TEST_F(Items, OutliveAnEndInTheMiddleOfASave) {
         Start();
         EXPECT_EQ(Count("Dice"), saves);
     }
-    // What a dead battery may leave of a save that hadn't reached the device.
+    // What may be left of a save when the battery dies before it has reached the device's storage.
     for (const char* rest : {"", R"({"ItemList": [{"Quan)", "[1, 2]"}) {
         files.SaveFile("p1/inventory.data.new", rest);
         Start();
@@ -146,12 +146,12 @@ TEST_F(Items, OutliveAnEndInTheMiddleOfASave) {
     files.SaveFile("p1/inventory.data.new", Json::Serialize(state));
     OfflineInventoryProvider::DeleteInventoryStateUninitialised("p1", files);
     Start();
-    EXPECT_EQ(Count("Dice"), 8);  // the allocation
+    EXPECT_EQ(Count("Dice"), 8);  // the number that the catalog gives to new players
 }
 
-// Which may take seconds, just after an installation.
+// Just after an installation the device may take seconds to write a file.
 TEST_F(Items, AreReadWhileTheDeviceIsBusyWithThem) {
-    const std::string pipe = folder.Path() + "/pipe";  // opening it lasts until somebody writes there
+    const std::string pipe = folder.Path() + "/pipe";  // a pipe can't be opened until somebody writes into it
     ASSERT_EQ(mkfifo(pipe.c_str(), 0600), 0);
     foundation::StagedFileSystem staged(folder.Path());
     staged.ReplaceFileLater("pipe", "gone");

@@ -19,7 +19,7 @@ protected:
         std::optional<BackendClient> client;
 
         backend::GameManagerService& Gm() { return client->gm; }
-        // The game starts anew and connects, if it can.
+        // Starts the game anew and connects, if there is a network.
         void Start() {
             client.emplace(folder.Path(), test.clock, network, network);
             test.Await(Gm().Connect());

@@ -11,7 +11,7 @@ namespace {
 
 using engine::EnumName;
 
-// Each request is answered in a few words.
+// Tests of the backend's small clients. The outcome of each request is put into a few words.
 class SmallClients : public OnlineDevices {
 protected:
     static std::string Outcome(const backend::BaseResponse& response) {
@@ -71,7 +71,7 @@ TEST_F(SmallClients, RequestsAndAnswers) {
         std::string answer;
         int forcedStatus = 0;
     };
-    // In this order: each finds what those before it have left.
+    // The rows depend on their order: each finds what those before it have left.
     const Row rows[] = {
         {[&] { return Uuid("com.quorvel.game.coins2", "google"); }, googleOnly},
         {[&] { return Uuid("com.quorvel.game.coins2", "apple"); }, "none"},

@@ -47,7 +47,7 @@ TEST(VerifyPurchaseConnector, RefusesUntilItHasAVerifier) {
     EXPECT_EQ(verdicts, (std::vector{VerificationState::FAILED, VerificationState::PASSED}));
 }
 
-// Objects stand in texts, and those in texts again, beside whatever the store has to say of the product.
+// A receipt holds JSON objects within texts, and those within texts again, beside whatever the store says of the product.
 TEST(Receipts, AreReadWhateverStandsBesideTheOrder) {
     const auto text = [](engine::Value::Object members) { return engine::WriteJson(std::move(members)); };
     for (const char* title : {"Lucky pack", R"(The "Lucky" pack)", "Lucky {pack}", "{", R"(C:\new\)"}) {

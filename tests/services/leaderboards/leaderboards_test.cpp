@@ -17,7 +17,7 @@ class LeaderboardsTest : public BackendTest {
 protected:
     void SetUp() override { Connect(phone); }
 
-    // What ends so is answered with this, in the server's place.
+    // Answers requests whose address has this ending in the server's place.
     void Forge(std::string ending, std::string body, int status = 200) {
         phone.line.forge = [=, before = phone.line.forge](const backend::HttpRequest& request) -> std::optional<backend::HttpResponse> {
             if (!request.Url.ends_with(ending)) return before ? before(request) : std::nullopt;

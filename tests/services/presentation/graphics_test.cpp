@@ -23,7 +23,7 @@ TEST(ScreenResolutionTest, AProfileCapsTheSizeInTheShapeOfTheScreen) {
     TempFolder folder;
     for (const auto& [maximum, preserve, expected] :
          {Case{{1080, 1920}, Rules::None, {1080, 1920}}, Case{{1080, 1920}, Rules::Height, {864, 1920}},
-          Case{{1080, 1920}, Rules::Width, {1080, 2400}}, Case{{1440, 2560}, Rules::Width, {1080, 2400}},  // more than the device has
+          Case{{1080, 1920}, Rules::Width, {1080, 2400}}, Case{{1440, 2560}, Rules::Width, {1080, 2400}},  // more than the screen has
           Case{{1920, 1080}, Rules::None, {1920, 1080}}}) {
         engine::Engine engine({.dataFolder = folder.Path(), .isOffscreen = true, .isSilent = true, .width = 1080, .height = 2400});
         ScreenResolutionController controller(engine.GetScreen(), {});
@@ -81,12 +81,12 @@ TEST_F(GraphicsQualityTest, TheFirstProfileThatFitsIsAppliedAndRemoteOnesComeFir
 
     remote.model.QualitySettings.qualitySettings.Add({.name = "Remote", .targetFrameRate = 30});
     remote.OnRemoteSettingsUpdated.Raise();
-    EXPECT_EQ(service.CurrentQualitySettingsName(), "High");  // without a priority it counts for nothing
+    EXPECT_EQ(service.CurrentQualitySettingsName(), "High");  // remote settings without a priority don't count
     remote.model.Priority = 1;
     remote.OnRemoteSettingsUpdated.Raise();
     EXPECT_EQ(service.CurrentQualitySettingsName(), "Remote");
     EXPECT_EQ(engine.Quality().targetFrameRate, 30);
-    EXPECT_EQ(engine.Quality().antiAliasing, 4);  // left out, so it stays
+    EXPECT_EQ(engine.Quality().antiAliasing, 4);  // the remote settings leave this out, so it stays
     service.Init();
     EXPECT_EQ(service.CurrentQualitySettingsName(), "Remote");
 

@@ -15,7 +15,7 @@ using testing::ElementsAre;
 
 class FrameRatesOfARun : public testing::Test {
 protected:
-    // What the next run finds when this one is ended without a word.
+    // The preferences on the disk, as the next run finds them when this one is killed.
     engine::Preferences OnDisk() { return engine::Preferences(engine->GetFolders().PreferencesFile()); }
 
     TestEngine engine;

@@ -4,7 +4,7 @@
 
 namespace profiling {
 
-// Remote settings of one model only.
+// Remote settings that consist of one model.
 template <class Model>
 class ServedModel : public settings::IRemoteSettingsService {
 public:

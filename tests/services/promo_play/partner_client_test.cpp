@@ -51,7 +51,7 @@ protected:
         }
     }
 
-    // The last part of each path since the last call.
+    // The last part of each path that was requested since the last call.
     std::vector<std::string> TakeCalls() {
         std::vector<std::string> calls;
         for (const auto& request : std::exchange(phone->requests.sent, {})) calls.push_back(request.Url.substr(request.Url.rfind('/') + 1));
@@ -117,7 +117,7 @@ TEST_F(PartnerClient, GoesFromTheTermsToARedeemedPrize) {
     EXPECT_EQ(Await(client->TryInitiateRedemption(prize)).result, FailedInsufficientAmount);
 }
 
-// One part of the partner may hear a moment later what the other was told.
+// One of the partner's services may learn a moment later what another one was told.
 TEST_F(PartnerClient, WhoHasJustApprovedTheTermsIsNotTakenForOneWhoHasNot) {
     const std::string entry = fmt::format("/orchestrator/v1/events/{}/enter", k_event);
     const auto refuse = [&](int times) { server.AddFault({entry, "GET", times, 412, R"({"documents": []})"}); };
@@ -251,7 +251,7 @@ TEST_F(PartnerClient, EachRouteGivesEachRefusalItsResultAndWorksAgainAfterwards)
     Give(R"({"SE": 100000})");
     struct Refusal {
         int status;
-        const char* error;  // none for an answer without a reason
+        const char* error;  // nullptr for an answer without a reason
         RequestResult result;
         int sends = 1;
     };
@@ -418,7 +418,7 @@ TEST_F(PartnerClient, FollowsTheEventThroughItsPhases) {
         {engine::DateTime::Utc(2026, 4, 6), {false, false, false, false}, FailedEventNotActive, FailedEventNotActive},
     };
     clock.now = phases[0].from;
-    RateLimiter unlimited(1000);  // the usual one has seen a later time
+    RateLimiter unlimited(1000);  // a new limiter, because the usual one has already seen a later time
     HttpRequestRetryController earlier(phone->requests, waiter, unlimited, clock);
     ZendryPromotionalPlayAdaptor traveller({phone->context, earlier, *this, *this});
     PromotionalPlayService service(traveller, *this);
@@ -489,7 +489,7 @@ TEST_F(PartnerClient, APaidBundleCountsOnceAndOnlyAWordAboutItIsAVerdict) {
 TEST_F(PartnerClient, AnOrderIsJudgedByTheEventItWasBegunIn) {
     constexpr const char* k_small = "com.quorvel.game.bundle_small";
     Join();
-    client->SetEventId("");  // where the player is now there is none
+    client->SetEventId("");  // there is no event where the player is now
     EXPECT_EQ(Verify(k_small, "1", k_event), VerificationState::PASSED);
     client->SetEventId(k_event);
     EXPECT_EQ(Balance(), 3);
@@ -584,7 +584,7 @@ TEST_F(PartnerClient, TheFacadeAsksAnAdapterThatIsNotReadyOnlyToPlayAndToApprove
 
 TEST_F(PartnerClient, SignsInAndPlaysOverSockets) {
     const TempFolder farFolder;
-    const FakeClock farClock;  // it stands still, for it is read on the door's thread
+    const FakeClock farClock;  // this clock must not change, because the socket door reads it on its own thread
     stand_ins::Server far({farFolder.Path(), stand_ins::ContentFiles::ProjectFolder(), 1}, farClock);
     const stand_ins::SocketDoor door(far, 0);
     const stand_ins::LoopbackNetwork loopback(door.Address());
@@ -598,7 +598,7 @@ TEST_F(PartnerClient, SignsInAndPlaysOverSockets) {
     ZendryPromotionalPlayAdaptor player({context, farSender, *this, *this});
     player.SetEventId(k_event);
 
-    // Answers take the machine's time.
+    // Answers over sockets take real time, so each frame waits a little.
     const auto until = [&](auto condition) {
         return RunUntil([&] {
             std::this_thread::sleep_for(std::chrono::milliseconds(10));
@@ -629,7 +629,7 @@ TEST_F(PartnerClient, SignsInAndPlaysOverSockets) {
 TEST_F(PartnerClient, WaitsOneTwoAndFourSecondsAndSendsFiveRequestsASecond) {
     Answer("/orchestrator/", 503);
     const auto failing = client->TryGetEventInfo();
-    std::vector<double> gaps;  // each with the time of one request
+    std::vector<double> gaps;  // the time between two requests, including that of one request
     for (const std::size_t sends : {2, 3, 4}) {
         const engine::DateTime before = clock.now;
         RunUntil([&] { return phone->requests.sent.size() == sends; });

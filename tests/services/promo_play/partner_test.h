@@ -22,7 +22,7 @@
 // A phone with the partner's sign-in and nothing else of the game, and the stand-in server.
 class PartnerTest : public testing::Test, public framework::ITimeProvider {
 protected:
-    // Notes what goes out.
+    // Records all requests.
     struct Requests : backend::EngineHttpRequestProvider {
         using EngineHttpRequestProvider::EngineHttpRequestProvider;
 
@@ -33,7 +33,7 @@ protected:
         }
 
         std::vector<backend::HttpRequest> sent;
-        bool isRefusing = false;  // what can't be sent at all
+        bool isRefusing = false;  // makes every request fail before it is sent
     };
 
     struct Phone {
@@ -87,7 +87,7 @@ protected:
         phone.emplace(*this, std::move(launchLink));
     }
 
-    // In long frames: waits and time-outs pass quickly.
+    // Runs long frames until the condition holds, so that waits and time-outs pass quickly.
     bool RunUntil(const std::function<bool()>& condition) {
         for (int frame = 0; frame < 1000 && !condition(); ++frame) {
             clock.Advance(engine::TimeSpan::Seconds(0.25));
@@ -120,7 +120,7 @@ protected:
         return Await(signIn);
     }
 
-    // For every call from now on.
+    // Has the server answer every call to this path so from now on.
     void Answer(std::string path, int status, std::string body = " ") {
         server.ClearFaults();
         server.AddFault({.path = std::move(path), .times = -1, .status = status, .body = std::move(body)});

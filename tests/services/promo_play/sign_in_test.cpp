@@ -33,7 +33,7 @@ protected:
     void OnRefusedCode(const std::string& error, const std::string&) { failures.push_back("token " + error); }
     void OnOther(const std::string& message) { failures.push_back(message); }
 
-    // The game ends while the page is open; this is where Anna's button would have led.
+    // Ends the game while the partner's page is open. Returns the link to which Anna's button on it leads.
     std::string LeaveAtThePage() {
         phone->authenticator.Authenticate();
         WaitForSheet();
@@ -80,7 +80,7 @@ TEST_F(PartnerSignIn, EachWayEndsWithTokensThatOutlastTheRunAndAreNeitherLoggedN
         std::erase(secrets, "");
         for (const std::string& secret : secrets) EXPECT_EQ(readable.find(secret), std::string::npos) << provider;
     }
-    EXPECT_EQ(TokenRequests(), 2);  // the social network's way has an exchange of its own
+    EXPECT_EQ(TokenRequests(), 2);  // a sign-in through a social network exchanges its own code for the tokens
 }
 
 TEST_F(PartnerSignIn, WhoRefusesClosesCancelsOrWalksAwayIsNotSignedIn) {
@@ -126,7 +126,7 @@ TEST_F(PartnerSignIn, TheSocialNetworksLoginCountsOnlyWithAllThreeTokens) {
     EXPECT_FALSE(SignIn("Anna"));
     EXPECT_EQ(phone->tokens.AccessToken(), "a");
 
-    // The network knows her by now, and doesn't ask again.
+    // The social network knows Anna by now, and doesn't ask her again.
     server.ClearFaults();
     EXPECT_TRUE(Await(phone->authenticator.Authenticate()));
     EXPECT_EQ(phone->tokens.TryGetAccountId(), "anna");
@@ -156,14 +156,14 @@ TEST_F(PartnerSignIn, TheNextRunFinishesItFromTheRedirectAndNobodyCanUseThatAgai
     ASSERT_TRUE(ResumeWith(link));
     EXPECT_EQ(phone->tokens.TryGetAccountId(), "anna");
 
-    // The game has forgotten the attempt, and begins a new one.
+    // The game has forgotten the attempt to which this link belongs, and begins a new one.
     phone->authenticator.ClearTokens();
     Restart(link);
     phone->authenticator.SetUsePendingLoginRedirect();
     EXPECT_FALSE(SignIn("Close"));
     EXPECT_EQ(TokenRequests(), 1);
 
-    // And so has the partner.
+    // Even if the game still knew the attempt, the partner accepts its code only once.
     phone->cache.SetCacheValues(attempt.codeVerifier, attempt.state);
     EXPECT_FALSE(ResumeWith(link));
     EXPECT_THAT(failures, ElementsAre("token InvalidGrant"));
@@ -177,12 +177,12 @@ TEST_F(PartnerSignIn, AnotherAttemptsRedirectSignsNobodyIn) {
     EXPECT_FALSE(ResumeWith(strangers));
     EXPECT_EQ(TokenRequests(), 0);
 
-    // With this attempt's state the code still doesn't fit the verifier.
+    // A stranger's code with this attempt's state still doesn't fit this attempt's verifier.
     LeaveAtThePage();
     EXPECT_FALSE(ResumeWith(strangers.substr(0, strangers.find("state=")) + "state=" + phone->cache.GetCacheValues().state));
     EXPECT_THAT(failures, ElementsAre(HasSubstr("doesn't belong"), "token InvalidGrant"));
 
-    // A code can't add to the form.
+    // A code with an "&" in it adds no field to the request's form.
     LeaveAtThePage();
     EXPECT_FALSE(ResumeWith("com.quorvel.game://auth?code=a%26grant_type%3Dx&state=" + phone->cache.GetCacheValues().state));
     foundation::Query form = foundation::ParseQuery(phone->requests.sent.back().Body);
@@ -198,7 +198,7 @@ TEST_F(PartnerSignIn, ARefreshKeepsWhatItDoesNotReplaceAndABadOneChangesNothing)
     ASSERT_TRUE(SignIn());
     const std::string first = phone->tokens.AccessToken(), refreshToken = phone->tokens.RefreshToken();
     ZendryAuthLogger logger(phone->context, true);
-    EXPECT_EQ(Await(logger.Login()), backend::LoginResult::Success);  // without a page
+    EXPECT_EQ(Await(logger.Login()), backend::LoginResult::Success);  // renews the sign-in without showing a page
     const std::string second = phone->tokens.AccessToken();
     EXPECT_NE(second, first);
     EXPECT_EQ(phone->tokens.RefreshToken(), refreshToken);

@@ -38,7 +38,7 @@ constexpr const char* k_rules = R"({
         "E": {"rewardType": "sticker", "id": "cane", "quantity": 1}, "F": {"rewardType": "boost", "id": "rocket", "quantity": 1}},
     "typeStringToRewardType": {"SE": "EntryTokens", "sticker": "CollectableItem", "boost": "InGameItem"}})";
 
-// Each run begins with nothing but the player's files and the rules.
+// Tests of the simulated sweepstakes. Each run begins with nothing but the player's files and the rules.
 class Simulator : public testing::Test, public framework::ITimeProvider {
 protected:
     struct Run {
@@ -72,7 +72,7 @@ protected:
 
     int Balance() { return client->TryGetEntryTokenBalance().Result().value; }
 
-    // What the card showed and paid.
+    // Scratches the slots of a card until it is decided, and returns what it showed and paid.
     ScratchResult ScratchToTheEnd(int slot = 1) {
         for (;; ++slot) {
             const auto [result, scratch] = client->TryScratch(slot).Result();
@@ -106,13 +106,13 @@ TEST_F(Simulator, GrantsFreeEntriesInWindowsUntilTheCutoff) {
     const struct {
         int hour, minute;
         std::vector<RequestResult> requests;
-        int windowStart, windowEnd;  // in minutes of the day; 0 for none
+        int windowStart, windowEnd;  // in minutes since midnight; 0 for none
     } cases[] = {{10, 59, {Success, Success, FailedLimitExceeded}, 600, 660},
                  {11, 0, {Success, Success, FailedLimitExceeded}, 660, 720},
                  {12, 29, {Success}, 720, 750},
                  {12, 30, {FailedInCutoff}, 0, 0},
                  {13, 0, {FailedInGracePeriod}, 0, 0},
-                 {14, 0, {FailedLimitExceeded}, 0, 0}};  // now it is the other event, which has no free entries
+                 {14, 0, {FailedLimitExceeded}, 0, 0}};  // by then the other event runs, which has no free entries
     for (const auto& [hour, minute, requests, windowStart, windowEnd] : cases) {
         SCOPED_TRACE(testing::Message() << hour << ":" << minute);
         SetTime(hour, minute);
@@ -229,7 +229,8 @@ TEST_F(Simulator, PaysWhatTheModesSay) {
 }
 
 TEST_F(Simulator, FillsACollectionAndRedeemsIt) {
-    EXPECT_EQ(client->TryInitiateRedemption("GONE").Result().result, Failed);  // it needs nothing, but he has yet to win something
+    // This set needs no pieces, but the player hasn't won anything yet.
+    EXPECT_EQ(client->TryInitiateRedemption("GONE").Result().result, Failed);
     client->SetPayoutMode(PayoutMode::Collectable);
     EXPECT_THAT(PlayForRewards(2), ElementsAre("hat", "tie"));
     EXPECT_EQ(client->TryInitiateRedemption("RED").Result().result, Failed);

@@ -9,7 +9,7 @@ class RemoteTestingLine : public BackendTest {
 protected:
     void SetUp() override { Connect(phone); }
 
-    // Whether it got a connection, and after how many seconds.
+    // Tries to connect. Returns whether that worked, and after how many seconds.
     std::pair<bool, double> TryToConnect(int tries) {
         const engine::DateTime start = clock.now;
         const bool isConnected = Await(connector.ConnectAsync(tries, 2000));

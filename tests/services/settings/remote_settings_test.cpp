@@ -94,6 +94,7 @@ TEST(RemoteSettings, TheHigherPriorityCountsAndProvidersKeepWhatTheyTook) {
                           {{}, 1, 100, "ben"},
                           {{R"({"Priority": 1, "Pace": 8})"}, 8, 8, "ben"},
                           {{}, 1, 8, "ben"}}) {
+        SCOPED_TRACE(fmt::format("{}: {}", c.player, fmt::join(c.payloads, " ")));
         catalog.payloads = c.payloads;
         catalog.playerId = c.player;
         EXPECT_TRUE(service.RefreshSettingsFromContentEngine());
@@ -105,7 +106,7 @@ TEST(RemoteSettings, TheHigherPriorityCountsAndProvidersKeepWhatTheyTook) {
     EXPECT_THAT(log.errors, testing::ElementsAre(testing::AllOf(testing::HasSubstr("pace.v2"), testing::HasSubstr("Pace"))));
 }
 
-TEST(RemoteSettings, APlayersFirstOnesAreTakenInHoweverLateAndStayWhileHePlays) {
+TEST(RemoteSettings, APlayersFirstOnesAreTakenInHoweverLateAndStayUntilTheNextBoard) {
     SettingsCatalog catalog;
     RemoteSettingsService service(catalog, {DataModelClass::Of<PaceModel>("Pace")},
                                   SettingsFile(FileWithPace(R"({"TypeAndVersion": "pace.v2", "Priority": 0, "Pace": 1})")), "Settings");
@@ -118,6 +119,11 @@ TEST(RemoteSettings, APlayersFirstOnesAreTakenInHoweverLateAndStayWhileHePlays) 
     EXPECT_EQ(paceAfter("anna", nullptr), 1);
     EXPECT_EQ(paceAfter("anna", R"({"Priority": 1, "Pace": 2})"), 2);
     EXPECT_EQ(paceAfter("anna", R"({"Priority": 1, "Pace": 3})"), 2);
+    for (const int expected : {2, 3}) {
+        service.TakeNewSettings();
+        EXPECT_EQ(service.TryGetDataModelCopy<PaceModel>()->Pace, expected);
+        service.NoteNewCatalog(catalog);
+    }
     EXPECT_EQ(paceAfter("ben", R"({"Priority": 1, "Pace": 4})"), 4);
 }
 

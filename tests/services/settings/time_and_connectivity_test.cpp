@@ -60,7 +60,7 @@ TEST_F(TrustedTime, RunsOnTheUptimeFromTheBackendsAnswerUntilTheDeviceRestarts) 
     EXPECT_EQ(time->TimeType(), TimeType::Remote);
 
     uptime = {};
-    uptime.seconds = 5000;  // longer than before
+    uptime.seconds = 5000;  // more than before the restart
     uptime.bootId = "second";
     Start();
     EXPECT_EQ(time->UtcNow(), device.now);

@@ -25,7 +25,7 @@ protected:
     stand_ins::HelpDesk& Desk() { return Game().Device().helpDesk; }
     std::string DeskUser() { return Desk().user.Find("userId")->AsText(); }
 
-    // Which sheet of the store's comes; empty for none.
+    // Asks for a review. Returns which of the store's sheets comes up; empty for none.
     std::string AskForReview(bool force = false) {
         Service<RateUsService>().ShowInAppReviewPopup(force);
         Wait(0.2f);

@@ -27,13 +27,14 @@ void DataDeletionSceneMono::Kickstart() {
     framework::FillCommonSceneServices(m_services, *this);
     m_services.playerDataDeletionService = framework::AppMono::Service<compliance::PlayerDataDeletionService>();
     m_services.accountService->RemoteSaves().CancelRemoteSaveQueue();
-    m_services.gameLocalNotificationService->SetEnabled(false);  // nobody is left whom one could remind
+    m_services.gameLocalNotificationService->SetEnabled(false);  // no reminders for a player who no longer exists
     GetEngine().GetInput().FocusChanged().Add(this, &DataDeletionSceneMono::OnFocusChanged);
     GetFlowStack().Push(GetLife().New<FSDeleteDataSuccessPopup>(m_services, isDeviceClean));
-    m_services.transitionService->TryTearOffTransitionLock();  // the cover may go
+    m_services.transitionService->TryTearOffTransitionLock();  // lets the transition's cover go
 }
 
-// The services have just saved what they hold, and the phone may now end the game without a word.
+// Wipes the device again whenever the app gains or loses the focus: the services have just saved what they hold, and the phone may
+// end the app without notice.
 void DataDeletionSceneMono::OnFocusChanged(bool) { Game::Running()->WipeDevice(); }
 
 void FMDeleteDataSuccessPopup::Describe(engine::Fields& f) {

@@ -30,7 +30,7 @@ bool DeleteDirectory(const fs::path& folder) {
 }
 
 bool DeletePersistentData(engine::Engine& engine) {
-    // Saved now, they have nothing left to write when the game ends.
+    // The preferences are emptied and saved first, so that they have nothing left to write when the game ends.
     engine.GetPreferences().DeleteAll();
     engine.GetPreferences().Save();
     engine.GetPreferences().WaitForDevice();

@@ -12,7 +12,8 @@ void FSAwaitSaveRecoveryConflictResolutionSync::OnOptionsReadyForUserSelection()
     account::GameAccountConflictOptions& options = *m_flow.options;
     if (!options.Local().ClientSaveTagsMatch(options.Remote())) return GoOnWith<FSSaveRecoveryConflictResolution>();
 
-    // The save had arrived after all; only its answer was lost, and perhaps the inventory, which the device still has.
+    // Equal tags mean that the save had reached the backend, and only the answer was lost. There is no conflict: the device's copy
+    // is kept, as the backend's may lack the inventory.
     options.SelectOption(options.Local());
     m_services.conflictService->TryInitiateConflictResolutionConfirmation();
     GoOnWith<FSAwaitSaveRecoveryConflictResolution>();

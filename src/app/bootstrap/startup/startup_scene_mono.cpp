@@ -52,9 +52,9 @@ void StartupSceneMono::OnUpdate() {
 }
 
 void StartupSceneMono::LoadAhead() {
-    if (!m_services.accountService->ActiveAccount()) return;  // it isn't known yet which one comes
+    if (!m_services.accountService->ActiveAccount()) return;  // which scene comes next is known only with the account
     if (!m_nextScene) {
-        // A new game's is decided last of all, but hardly ever another one than a level.
+        // A new game's first scene is decided only at the end of the start, but it is nearly always a level.
         const bool hasBegun = m_services.accountService->Account().Inventory().InitialValuesSet();
         const std::string next = hasBegun ? m_services.nextSceneProvider->GetFirstSceneName() : framework::SceneNames::k_matchGame;
         m_nextScene.emplace(GetEngine().GetAssets(), "Scenes/" + next);

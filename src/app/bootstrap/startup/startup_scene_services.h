@@ -68,9 +68,9 @@ class DeferredDLCService;
 // What the steps of the start work with.
 struct StartupSceneServices : framework::CommonSceneServices {
     engine::Maybe<backend::GameManagerService> gameManagerService;
-    bool isFirstStart = false;  // the backend makes this device's first player, who has no other game to meet
+    bool isFirstStart = false;  // whether this start made the device's first player, who can't have another game on the backend
     engine::Maybe<settings::TimeService> timeService;
-    // The next two are absent when they have done their work in this run already.
+    // The next two remove themselves after their work. They are absent when the start runs again in the same process.
     engine::Maybe<account::DeferredGameManagerService> deferredGameManagerService;
     engine::Maybe<DeferredDLCService> deferredDLCService;
     engine::Maybe<content::GameDLCService> gameDlcService;
@@ -82,7 +82,7 @@ struct StartupSceneServices : framework::CommonSceneServices {
     engine::Maybe<presentation::GameGraphicsQualityService> graphicsQualityService;
     engine::Maybe<match_scene::LevelLibraryService> levelLibraryService;
     engine::Maybe<social::BotService> botService;
-    engine::Maybe<social::PosOrNegSocialFeatureService> socialFeatureService;  // only where a tester has added it
+    engine::Maybe<social::PosOrNegSocialFeatureService> socialFeatureService;  // present only where a tester has added it
     engine::Maybe<profiling::PerformanceTrackingService> performanceTrackingService;
     engine::Maybe<analytics::GameAnalyticsService> analyticsService;
     engine::Maybe<deep_links::DeepLinkingService> deepLinkingService;

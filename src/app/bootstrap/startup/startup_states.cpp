@@ -88,7 +88,8 @@ void FSLandingScreen::StateEntry_Initializing() {
                                                             *m_services.accountService, m_services.stage->GetEngine().Random());
 }
 
-// Each reads data that may come from afar, and keeps none of the others from starting.
+// Starts each service in a guard of its own: they read data that may come from the backend, and an error in one mustn't keep the
+// others from starting.
 void FSLandingScreen::InitialiseServices() {
     engine::Guarded("Graphics quality", [this] { m_services.graphicsQualityService->Init(); });
     engine::Guarded("Levels", [this] { m_services.levelLibraryService->MainLevelLibrary().Initialise(); });
@@ -187,8 +188,10 @@ void FSLoginContinuation::StateUpdate_Active() {
     const social::LoginContinuationAvailabilityChecker& checker = *m_services.loginContinuationAvailabilityChecker;
     const auto attempt = social.SocialLoginAttemptContext().TryGetContext();
     m_waitedSeconds += m_services.stage->GetEngine().Time().UnscaledDelta();
-    const bool isGivenUp = m_waitedSeconds > k_patienceSeconds;  // the backend may be out of order for hours
-    // Who is linked can only renew his sign-in, and nobody else can.
+    // gives up after a while, as the backend may be out of order for hours
+    const bool isGivenUp = m_waitedSeconds > k_patienceSeconds;
+    // A linked player can only renew his sign-in, and an unlinked one can only sign in fully. An attempt of the other kind is given
+    // up.
     const bool isPointless = !attempt || attempt->isFullSignIn == social.IsSocialNetworkLinked();
     if (m_hasAttempted || isPointless || !checker.IsLoginContinuationPossible() || isGivenUp) {
         SwapTo(NextState());

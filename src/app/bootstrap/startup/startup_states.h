@@ -50,7 +50,7 @@ protected:
     void Step() override;
 };
 
-// Starts the services that need the account.
+// Starts the services that need the account. The game's logo is seen meanwhile.
 class FSLandingScreen : public FSStartupStep {
 public:
     using FSStartupStep::FSStartupStep;
@@ -78,8 +78,8 @@ private:
     static constexpr float k_patienceForEvents = 0.5f;
     static constexpr float k_longestQuickLook = 0.38f;
 
-    // The board looks but once, as it comes, which live events it has to introduce. They take half as long again as the saved game did:
-    // where that was slow, they would come too late all the same.
+    // Whether to wait for the list of live events. The board looks for new events to introduce only once, as it begins. Fetching
+    // them takes half as long again as the saved game did, so where that was slow, waiting would be in vain.
     bool IsWaitingForEvents();
 
     std::optional<engine::Task<>> m_look;

@@ -37,7 +37,7 @@
 
 namespace bootstrap {
 
-using ProductAnalytics = std::shared_ptr<analytics::ProductAnalyticsAdapter>;  // none without its library
+using ProductAnalytics = std::shared_ptr<analytics::ProductAnalyticsAdapter>;  // null when the platform lacks the library for it
 
 static void CreateCrashLogging(Composition& c) {
     const auto reporter = c.Outside().analyticsPlatforms.crashReporter;
@@ -145,7 +145,7 @@ static analytics::AnalyticProviderFactory ProductAnalyticsProviderFactory(Compos
     }};
 }
 
-// For each library that is there. The settings decide which of them are used.
+// Registers a provider for each analytics library that the platform has. The settings decide which of them are used.
 static void InstallProviderFactories(Composition& c, analytics::AnalyticsService& service) {
     using enum analytics::AnalyticsProviderType;
     const analytics::AnalyticsPlatforms& platforms = c.Outside().analyticsPlatforms;

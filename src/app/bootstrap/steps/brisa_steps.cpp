@@ -57,7 +57,8 @@ static void CreateHapticFeedbackService(Composition& c) {
     c.AddCore<haptics::HapticFeedbackService>(adapter, settings->MaxNumberConcurrentEffects, settings->BufferLimit);
 }
 
-// For what is saved while one plays. What must have reached the device before the game goes on keeps to BrisaFSPersistentData.
+// Makes the file systems for what is saved while the player plays. They don't wait until the device has written it; what must be on
+// the device before the game goes on uses BrisaFSPersistentData.
 static void CreateSavedGameFiles(Composition& c) {
     auto& files = c.Keep<foundation::StagedFileSystem>(c.Engine().GetFolders().PersistentData());
     auto& encryptedFiles = c.Keep<foundation::EncryptedFileSystem>(files, foundation::BuildPassPhrase(), c.Engine().Clock());
@@ -69,7 +70,7 @@ static foundation::DataStoreManager& CreateRecords(Composition& c) {
     return c.Keep<foundation::DataStoreManager>(c.Get<foundation::StagedFileSystem>(), c.Get<foundation::EncryptedFileSystem>());
 }
 
-// Later steps find the way out by its interfaces.
+// Makes the services for HTTP and WebSocket requests. Later steps find them by their interfaces.
 static void SetupNetwork(Composition& c) {
     const OutsideWorld& outside = c.Outside();
     const std::string userAgent = foundation::Build::Data(c.Engine().GetAssets())->UserAgent();
@@ -137,8 +138,10 @@ static void SetupContentEngineService(Composition& c, std::string eventsAcceptHe
 }
 
 static void CreateRemoteSettingsService(Composition& c) {
-    c.AddCore<settings::RemoteSettingsService>(c.Get<dlc::ContentEngineService>(), RemoteSettingsDataModels::DataModels(),
-                                               c.Get<foundation::EngineResourceLoader>(), "Settings/GameSettings");
+    auto& content = c.Get<dlc::ContentEngineService>();
+    auto& remote = c.AddCore<settings::RemoteSettingsService>(content, RemoteSettingsDataModels::DataModels(),
+                                                              c.Get<foundation::EngineResourceLoader>(), "Settings/GameSettings");
+    content.OnDataUpdated().Add(&remote, &settings::RemoteSettingsService::NoteNewCatalog);
 }
 
 static void CreateDLCService(Composition& c) {

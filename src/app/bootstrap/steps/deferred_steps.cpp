@@ -26,7 +26,7 @@ namespace {
 
 using Deferred = framework::BaseDeferredInitialiseService;
 
-// When a service has done its work, nobody finds it any more and it starts nobody again.
+// Removes a deferred service from the app's services when it has completed, so that nothing starts it a second time.
 class DeferredCleanUp : public engine::Living {
 public:
     DeferredCleanUp(Deferred& service, framework::ServiceManager& appServices) : m_service(service), m_appServices(appServices) {

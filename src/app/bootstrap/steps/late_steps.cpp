@@ -71,7 +71,8 @@ static void CreateOnlineReconnector(Composition& c) {
     using Profiles = social::PlayerProfileService;
     reconnected.Add(&c.Get<Profiles>(), &Profiles::OnBackendReturned);
     setup.connectivity.OnNetworkReturned.Add(&c.Get<Profiles>(), &Profiles::OnBackendReturned);
-    // The event may end before another level is won.
+    // Scores that couldn't be sent are sent as soon as the network is back, and not only after the next level: the event may be
+    // over by then.
     using Scores = events::DeferredLeaderboardScoreSendingService;
     setup.connectivity.OnNetworkReturned.Add(&c.Get<Scores>(), &Scores::Start);
 }
@@ -115,7 +116,8 @@ void CreateLateServices(Composition& c) {
     CreatePlayOnService(c);
     CreateGameAchievements(c);
     CreateThemingService(c);
-    // It saves when the player looks elsewhere, after all others have noted that in the account.
+    // This service saves the account when the app loses the focus. It is registered last, so that all others have noted their state
+    // in the account by then.
     c.Register(c.Get<account::GameAccountConflictMonitoringService>());
 }
 

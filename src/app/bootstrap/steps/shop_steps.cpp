@@ -51,6 +51,7 @@ static void CreateShopService(Composition& c) {
                events::ChainOfferEvent::IsAnyWaitingFor(item, eventService);
     };
     c.Get<settings::ConnectivityService>().OnNetworkReturned.Add(&shop, &shop::ShopService::AskAgain);
+    c.Get<account::GameAccountConflictMonitoringService>().ConflictStateChangedEvent.Add(&shop, &shop::ShopService::OnConflictStateChanged);
     sweepStakeOffers.JoinShop(shop);
     c.Get<framework::NotificationEvaluatorProviderService>().AddEvaluator("Shop", shop.NotificationEvaluator);
     c.Get<config::GameFeatureRegistryService>().RegisterGameFeature(shop);

@@ -43,7 +43,7 @@ static void CreatePrerequisiteCallbacks(Composition& c) {
     c.Register(c.Get<conditions::PrerequisitePackageProviderService>());
 }
 
-// Without its courses the tutorial doesn't settle dice and cards either.
+// The tutorial's courses. A run that skips the tutorial also gets a configuration in which it doesn't fix dice and cards.
 static std::vector<std::string> ChooseCourses(Composition& c) {
     if (!c.Outside().skipsTutorial) return tutorial::FTUECourseDefinitions::FTUECourses();
     c.Get<config::GameConfigurationService>().AddOverride(

@@ -28,7 +28,7 @@ namespace qa {
 using framework::SceneNames;
 using match_scene::MatchGameSessionService;
 
-// Of the level whose board stands; none before and elsewhere.
+// The session service of the open level, once its board stands; none elsewhere.
 static engine::Maybe<MatchGameSessionService> FindSessionService() {
     const auto scene = match_scene::MatchGameSceneMono::Instance();
     const auto service = scene ? scene->Services().sessionService : nullptr;
@@ -74,7 +74,7 @@ bool AutobotRegularProgression::HasGameplayStarted(const MatchGameSessionService
     world::BoardAutoBot::DisableGameFTUEService();
     if (service.IsActiveMode(match_scene::ZELKMatchGameSessionModeEnum::OpenPlay)) return true;
     m_lastActionDescriptor = "Waiting for Gameplay to start";
-    // The popup waits until the player has all lives; one is enough here.
+    // The popup closes by itself only when all lives are back, but one life is enough to go on.
     if (GetServiceOfType<account::PlayerLivesService>()->LivesRemaining()) {
         TryPressButtonOnFlowView<match_scene::FMNoMoreLivesPopup>(match_scene::FSNoMoreLivesPopupMatchGame::k_dismissPopupButtonID);
     }
@@ -131,13 +131,13 @@ void AutobotRegularProgression::GoToNextLevel() {
     LeaveOtherScreen();
 }
 
-// As the board's bot would, or else with the phone's back key.
+// Leaves a screen as the board's bot would or, if that doesn't know the screen, with the phone's back key.
 void AutobotRegularProgression::LeaveOtherScreen() {
     const auto scene = world::WorldSceneMono::Instance();
     const auto top = scene ? scene->GetFlowStack().Top() : nullptr;
     if (!top || top->CurrentState() != framework::FlowState::State::Active) return;
     if (world::BoardAutoBot::TryAnswerScreen(*top)) return;
-    // The screens below have such buttons, too.
+    // Screens below the top one have back buttons as well, which can't be pressed now; the first that works is taken.
     for (const framework::FIButtonEscapeShortcut* back : m_services.stage.FindAll<framework::FIButtonEscapeShortcut>()) {
         if (back->IsActiveAndEnabled() && TryPressButton(back->Object().Find<framework::FIButton>()->Name())) return;
     }

@@ -17,7 +17,8 @@ std::optional<MoveOptionForecast> BestMovePlayer::TryPlayMove(match3::IMatchGame
     return m_moveOptionForecaster.LastSelectedForecast();
 }
 
-// Without those that have been played. They live as long as their level.
+// The possible moves without those that this player has made already. Moves live as long as their level, so the list of made moves
+// is cleared with a new one.
 std::vector<match3::IMoveOption*> BestMovePlayer::TryGetValidMoves(match3::IMatchGameSession& session) {
     if (m_session != &session) m_executedMoves.Clear();
     m_session = session;
@@ -29,7 +30,7 @@ std::vector<match3::IMoveOption*> BestMovePlayer::TryGetValidMoves(match3::IMatc
     }
     std::vector<match3::IMoveOption*> moves = options.ListValidMoveOptions();
     std::erase_if(moves, [this](const match3::IMoveOption* move) { return m_executedMoves.Contains(move); });
-    // The board would wait for ever for one of the others.
+    // If only moves are left that were made before, they may be made again: a settled board would wait for ever.
     if (moves.empty() && session.GridHasSettled()) m_executedMoves.Clear();
     constexpr int k_percentSeen = 35;
     if (m_eyes) std::erase_if(moves, [this](const match3::IMoveOption*) { return m_eyes->Int(100) >= k_percentSeen; });

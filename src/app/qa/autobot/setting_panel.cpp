@@ -18,7 +18,7 @@ static const engine::Registered<SettingPanel> s_settingPanel;
 void SettingPanel::Describe(engine::Fields& f) { f("Title", m_title)("InputField", m_inputField)("Slider", m_slider); }
 
 void SettingPanel::OnCreated() {
-    // Not every letter: half a number is another number.
+    // Listens for the end of the edit and not for each letter, as a half-typed number is another number.
     m_inputField->EditEnded().Add(this, &SettingPanel::OnInputChanged);
     m_slider->Changed().Add(this, &SettingPanel::UpdateValue);
 }

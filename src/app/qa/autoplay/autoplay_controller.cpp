@@ -138,7 +138,8 @@ void ZelkAutoplayControllerImplementation::TryStartAutomatedTesting(engine::Engi
         auto& controller = engine.GetStage().Create(k_typeName).Add<ZelkAutoplayControllerImplementation>();
         controller.StartAutomatedTestingWithArguments(*arguments, *data);
     });
-    // Whoever waits for the end of the run must not wait for ever, and a script must not take a game that plays nothing for a pass.
+    // If the test case couldn't be started, the program ends with an error: otherwise a script would wait for ever, or take the run
+    // for passed.
     if (!isStarted && (arguments->ExitOnComplete || engine.Options().isOffscreen)) engine.Quit(1);
 }
 

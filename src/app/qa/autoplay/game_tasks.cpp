@@ -23,7 +23,7 @@ namespace qa {
 
 bool TryPressFIButtonInSceneByID(const engine::Stage& stage, std::string_view buttonID) {
     for (framework::FIButton* button : stage.FindAll<framework::FIButton>()) {
-        // Without a view nobody would hear the button.
+        // A button without a view has nobody to send its message to.
         const bool isUsable = button->Object().IsActiveInHierarchy() && button->ParentView() &&
                               button->EffectiveState() == framework::FlowInputState::Interactive;
         if (!isUsable || button->Name() != buttonID) continue;
@@ -57,7 +57,7 @@ private:
     std::string m_buttonID;
 };
 
-// Completes while the view appears; one that has appeared before does not count.
+// Waits until a view of that name begins to appear. A view that was there before doesn't count.
 class WaitForNamedFlowViewPresentingTask : public AutoplayTask {
 public:
     static constexpr const char* k_typeName = "TestAutomation.Tasks.WaitForNamedFlowViewPresentingTask, GameMain";

@@ -13,7 +13,7 @@ namespace qa {
 
 Problems CheckClips(const Content& content) {
     Problems problems;
-    Words bases;  // may lack what those bring that are made from them, which are checked, too
+    Words bases;  // templates that others are made from; what they lack themselves may come with those, which are checked, too
     for (const auto& [path, file] : ReadRecords(content, "")) bases.merge(TextsIn(file, "Template"));
     const Words operations = FoundIn(content.program, "\"", "\"");
     std::vector<std::shared_ptr<engine::Asset>> held;  // so that each is loaded once
@@ -32,7 +32,8 @@ Problems CheckClips(const Content& content) {
             reader.SetSubject(animation->Object().Name());
             const Value members = engine::WriteMembers(*animation);
             for (const std::string& state : KeysOf(MemberAt(members, {"States"}))) {
-                // Their events may call what only some of the objects have that share a clip.
+                // Only the clips' members are checked here. Several objects can share a clip, and not each of them needs to have
+                // all the operations that its events call.
                 if (const auto clip = animation->TryGetClipForState(state)) engine::ClipBinding(animation->Object(), clip, reader);
             }
         }

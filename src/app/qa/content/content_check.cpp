@@ -69,7 +69,8 @@ constexpr const char* k_levels = "DATA/MATCH/LEVELS";
 constexpr const char* k_cards = "WORLD/CARDS";
 constexpr const char* k_catalogue = "store/catalogue.json";  // of the stand-in server
 
-// Files whose readers pass over what they don't know. None of their members has a name that is free to choose.
+// Files whose readers skip members that they don't know, so that a slip in a name would pass unnoticed. Every member's name in them
+// must stand in the program.
 constexpr const char* k_plainData[] = {"BuildInfo/ContentPriorityList",
                                        "ClientQuality/ClientQualityAndroid",
                                        "DATA/GraphicsQualitySettings",
@@ -79,7 +80,8 @@ constexpr const char* k_plainData[] = {"BuildInfo/ContentPriorityList",
                                        "Inventory/catalog.data",
                                        "ScreenResolutionPlayerSettings"};
 
-// What all that is sold needs: a price in the stores, and a place for each of its goods in the ceremony after the purchase.
+// What is for sale must have a price in the stores, and must not bring more goods than the ceremony after the purchase has places
+// for.
 struct Market {
     Value prices;
     int placesForGoods = 0;
@@ -98,7 +100,7 @@ void CheckItem(const shop::ShopItem& item, const Market& market, Problems& probl
         if (item.payouts.empty()) return problems.push_back("payouts: nothing is sold");
         if (item.payouts[0].Type() != account::InventoryTypeEnum::Money)
             problems.push_back("payouts: the first is no Money, but the card shows its quantity as coins");
-        constexpr int k_tickets = 1;  // which a bundle may bring, too
+        constexpr int k_tickets = 1;  // a bundle may bring tickets for the sweepstakes, too, which take one place
         if (item.payouts.Count() + k_tickets > market.placesForGoods)
             problems.push_back(fmt::format("payouts: whoever buys it sees only {} of its goods", market.placesForGoods));
         for (const shop::ShopItemPayout& payout : item.payouts | std::views::drop(1)) {
@@ -109,7 +111,7 @@ void CheckItem(const shop::ShopItem& item, const Market& market, Problems& probl
     });
 }
 
-// A ";" ends a text, and what follows is lost.
+// Reports parts of a notice that have no effect. A ";" within a text ends it, and the rest is lost.
 void CheckNoticeParts(const std::string& content, Problems& problems) {
     const auto read = [](std::string_view text) {
         analytics::Notice notice({}, "");
@@ -122,7 +124,7 @@ void CheckNoticeParts(const std::string& content, Problems& problems) {
     }
 }
 
-// A gift that can't be read is left out.
+// Checks a notice of the studio. The game leaves out gifts that it can't read, so these are reported, too.
 void CheckNotice(const notices::RemoteSettingsNoticeData& data, Problems& problems) {
     analytics::Notice notice({}, data.ID);
     notice.ApplyParameterString(data.ContentString);
@@ -191,7 +193,8 @@ void JudgeWinStreak(const Content& content, const char* path, engine::Maybe<sett
     if (!highest || highest->PreGameBoostTypes.empty()) throw engine::DataError("TierRewards", "the highest tier brings no boosts");
 }
 
-// An asset with settings, and the provider that judges it and whatever is to change it from afar.
+// An asset with settings, and the provider whose rules it must meet. The same provider also judges remote settings that change
+// them.
 struct JudgedSettings {
     const char* path;
     void (*judge)(const Content& content, const char* path, engine::Maybe<settings::IRemoteSettingsService> remote);
@@ -209,7 +212,7 @@ constexpr JudgedSettings k_judged[] = {{"Settings/Board", &JudgedSettings::Judge
                                        {"Settings/PlayOn", &JudgedSettings::JudgeBy<inventory::PlayOnTransactionSettingsProvider>},
                                        {"Settings/WinStreak", &JudgeWinStreak}};
 
-// What experiments choose by its name.
+// Things that the settings of experiments call by name.
 std::vector<Named> NamedInExperiments(const Content& content) {
     Words endings;
     for (const std::string& level : AssetsIn(content.assets, k_levels, "Level_"))
@@ -219,7 +222,8 @@ std::vector<Named> NamedInExperiments(const Content& content) {
         {{"GoTileBehaviourVariation", "FreeParkingTileBehaviourVariation", "TaxTilesBehaviourVariation"}, "variation", {"NewVariation"}}};
 }
 
-// A player's groups are kept by the names of experiment and group, and a configuration is taken back by its own.
+// Reports names of experiments, groups and configurations that occur twice. A player's groups are stored by the names of experiment
+// and group, and a configuration is taken back by its own name.
 void CheckEachExperiment(const Value& list, Problems& problems) {
     std::set<std::string> names, configurations;
     const auto isNew = [&](std::set<std::string>& known, const std::string& name) {
@@ -227,7 +231,7 @@ void CheckEachExperiment(const Value& list, Problems& problems) {
     };
     for (std::size_t i = 0; i < list.AsArray().size(); ++i) {
         Within(fmt::format("[{}]", i), problems, [&] {
-            Problems told;  // by whoever reads the whole list
+            Problems told;  // not reported here: whoever reads the whole list reports them
             const auto experiment = ReadStrictly<experiments::Experiment>(list.AsArray()[i], told);
             isNew(names, experiment.Profile.Name);
             std::set<std::string> groups;
@@ -242,7 +246,7 @@ void CheckEachExperiment(const Value& list, Problems& problems) {
     }
 }
 
-// A player lives in a city by its number.
+// Reports a change in the order of the cities: the game stores a player's city as its number.
 void CheckCities(const Content& content, const Value::Array& cities, Problems& problems) {
     const auto own = content.assets.Load<config::BoardLibrarySettingsSO>("Settings/BoardLibrary");
     for (std::size_t i = 0; i < own->BoardPathStems.size(); ++i) {
@@ -252,7 +256,7 @@ void CheckCities(const Content& content, const Value::Array& cities, Problems& p
     }
 }
 
-// A table of texts takes the place of the game's own as a whole.
+// Reports texts that a table leaves out: it replaces the game's own table as a whole.
 void CheckTable(const std::string& path, const Value& own, const Value& table, Problems& problems) {
     const Words known = KeysOf(own), stated = KeysOf(table);
     std::vector<std::string> lost;
@@ -262,7 +266,7 @@ void CheckTable(const std::string& path, const Value& own, const Value& table, P
                                        lost.size(), known.size(), lost.front()));
 }
 
-// The tables that the game has now, which may be a pack's.
+// Checks the tables of texts that the game has now. They may be those of a content pack.
 Problems CheckTables(const Content& content) {
     Problems problems;
     for (const std::string& path : content.assets.List("Database")) {
@@ -272,7 +276,7 @@ Problems CheckTables(const Content& content) {
     return problems;
 }
 
-// Single files that a setting puts over the game's own.
+// Checks the single files that a setting puts in place of the game's own.
 void CheckOverrides(const Content& content, const settings::GameSettingsDataModel& model, Problems& problems) {
     const auto* const overrides = dynamic_cast<const content::CASOverrideDataModel*>(&model);
     if (!overrides) return;
@@ -287,14 +291,14 @@ void CheckOverrides(const Content& content, const settings::GameSettingsDataMode
     }
 }
 
-// With fewer numbers than the app's own, 1.0 lies below 1.0.0.
+// Reports a target version with more or fewer numbers than the app's own: 1.0 counts as lower than 1.0.0.
 void CheckTargetVersion(const Content& content, const dlc::VersionCompareCondition& condition, Problems& problems) {
     const std::string& own = foundation::Build::Data(content.assets)->ApplicationVersion();
     if (condition.targetVersion && condition.targetVersion->parts.size() != engine::Split(own, '.').size())
         problems.push_back("client-version.target-version: expected as many numbers as in " + own + ", the app's version");
 }
 
-// What settings say of the boards by its name.
+// Things that settings call by name and that the boards have: boards, streets and cards.
 std::vector<Named> NamedOnBoards(const Content& content) {
     Words boards, streets, cards;
     for (const std::string& path : content.assets.List("WORLD/DATA")) {
@@ -311,7 +315,7 @@ std::vector<Named> NamedOnBoards(const Content& content) {
             {{"ChanceCardNameSequence", "TreasureCrateNameSequence"}, "card", std::move(cards)}};
 }
 
-// A level of a difficulty for which nothing is stated brings nothing.
+// Checks that rewards are stated for each difficulty. A level of any other difficulty would bring nothing.
 void CheckDifficulties(const account::MatchGameRewardsLevelVariantSO& rewards, Problems& problems) {
     for (const auto difficulty : engine::EnumValues<match_scene::LevelDifficultyEnum>()) {
         if (!rewards.SelectActiveVariant({.difficulty = difficulty}))
@@ -331,7 +335,8 @@ void CheckCards(const Value& decks, Problems& problems) {
     });
 }
 
-// A token's figure is found by its number. With one too many in the middle, players get another than they chose.
+// Checks that each token's figure stands at the place of the token's number. With one figure too many in the middle, players would
+// get another than they chose.
 void CheckFigures(const Content& content, Problems& problems) {
     for (const char* path : {"WORLD/BOARD/PlayerToken", "WORLD/BOARD/OpponentToken"}) {
         const Value file = ReadAsset(content, path);
@@ -349,7 +354,7 @@ void CheckFigures(const Content& content, Problems& problems) {
     }
 }
 
-// A boost's own settings repeat its price, but players pay what stands in the other file.
+// Checks the prices of boosts. A boost's own settings repeat its price, but players pay the one in the file of prices.
 void CheckPrices(const Content& content, const match_scene::BoostsData& boosts, Problems& problems) {
     const auto sold = content.assets.Load<inventory::BoostPurchaseSettingsSO>(k_boostPrices);
     for (const auto* group : {&boosts.PreGameBoosts, &boosts.InGameBoosts}) {
@@ -362,7 +367,7 @@ void CheckPrices(const Content& content, const match_scene::BoostsData& boosts, 
     }
 }
 
-// What a model's lists and tables hold, by their place.
+// The names in a model's lists and tables, by the place of the list or table.
 std::map<std::string, Words> EntriesOf(const settings::GameSettingsDataModel& model) {
     std::map<std::string, Words> entries;
     const Value json = engine::WriteMembers(model);
@@ -376,7 +381,8 @@ std::map<std::string, Words> EntriesOf(const settings::GameSettingsDataModel& mo
     return entries;
 }
 
-// A list or table takes the place of the whole one that players have now.
+// Reports entries that changed settings leave out of a list or table: it replaces the whole one that players have now, so they
+// would lose them.
 void CheckLeftOut(const settings::GameSettingsDataModel& present, const settings::GameSettingsDataModel& changed, Problems& problems) {
     const std::map<std::string, Words> kept = EntriesOf(changed);
     for (const auto& [place, names] : EntriesOf(present)) {
@@ -390,14 +396,14 @@ void CheckLeftOut(const settings::GameSettingsDataModel& present, const settings
     }
 }
 
-// What settings call by a name that other members of the same settings give.
+// Names that members of the settings use, and that other members of the same settings must define.
 std::vector<Named> NamedWithin(const Value& model) {
     return {{{"packIDs"}, "pack", TextsIn(model, "packID")},
             {{"SaleCategory"}, "category of sales", KeysOf(MemberAt(model, {"MaxMedallionsPerCategory"}))},
             {{"RewardsPerBoard"}, "list of rewards", KeysOf(MemberAt(model, {"RewardsTypes"}))}};
 }
 
-// One group of settings, built in or from afar.
+// Checks one group of settings, whether it comes with the app or from the backend.
 class SettingsCheck {
 public:
     explicit SettingsCheck(const Content& content)
@@ -430,7 +436,7 @@ public:
         std::ranges::move(NamedInGifts(), std::back_inserter(m_named));
     }
 
-    // The names and numbers of any settings.
+    // Checks the names and numbers in any settings.
     void CheckValues(const Value& json, Problems& problems) const {
         CheckNames(json, m_named, problems);
         CheckNumbers(json, problems);
@@ -483,7 +489,7 @@ private:
     std::vector<Named> m_named;
 };
 
-// Types and members of settings that change nothing from afar: the game has these from its own files, or not at all.
+// Types and members that have no effect in remote settings: the game has these from its own files, or not at all.
 constexpr std::string_view k_unheard[] = {"kq.match-game-rewards-model.v1",
                                           "kq.deed-card-collection-rewards-model.v1",
                                           "kq.posornegsocialfeature-settings-model.v1",
@@ -546,7 +552,7 @@ void CheckPack(const Content& content, const std::string& folder, Problems& prob
     }
 }
 
-// Whatever lies on the board is as large there as its drawing says.
+// Finds drawings that are far too large or too small. Pieces appear on the board in the size that their drawing states.
 Problems FindMisdrawnPieces(engine::Assets& assets) {
     constexpr float k_largest = 2;  // cells
     constexpr std::pair<const char*, float> k_smallest[] = {{"Match/Pieces", 0.5f}, {"Match/Blockers", 0.2f}, {"Match/Covers/Art", 0.2f}};
@@ -726,7 +732,7 @@ Problems CheckSettings(const Content& content) {
     for (const auto& [path, judge] : k_judged) Within(path, problems, [&] { judge(content, path, {}); });
     for (const char* folder : {"Settings", k_cards, "WORLD/POUCHES"}) {
         for (const auto& [path, file] : ReadRecords(content, folder)) {
-            if (path == k_settings) continue;  // see above
+            if (path == k_settings) continue;  // these settings have been checked above
             Within(path, problems, [&] {
                 check.CheckValues(file, problems);
                 CheckCards(file, problems);
@@ -769,7 +775,7 @@ Problems CheckExperiments(const Content& content) {
     return problems;
 }
 
-// Whether this goes as soon as any other screen comes up.
+// Whether the lesson goes away as soon as any other screen comes up.
 bool MakesWay(const tutorial::FTUEInfoBase& lesson) {
     const auto namesAllOthers = [](const auto& condition) {
         const auto* const screen = dynamic_cast<const conditions::FlowStateTriggerPrerequisite*>(condition.get());
@@ -812,8 +818,8 @@ Problems CheckOffered(const Content& content) {
     events.CheckCalendar(problems);
     const SettingsCheck settings(content);
     const Words members = FoundIn(content.program, "\"", "\"");
-    std::map<std::pair<std::string, double>, std::string> forAll;  // settings by type and priority
-    std::map<std::string, std::string> placed;                     // packs by whom they are for, a file's place and its priority
+    std::map<std::pair<std::string, double>, std::string> forAll;  // settings for all players, by type and priority
+    std::map<std::string, std::string> placed;                     // packs, by their players, a file's place and its priority
     for (const engine::SourceFile& file : content.offered.List()) {
         const std::filesystem::path path(file.file);
         Within(file.file, problems, [&] {
@@ -868,7 +874,8 @@ Problems CheckGame(const Content& content) {
     return problems;
 }
 
-// A pack may bring something new, too, which other files name, or a level for one group of an experiment.
+// Reports new files of a pack that nothing uses. A new file is used when another file names it, or when it is a variant of one of
+// the game's own, such as a level for one group of an experiment.
 static void CheckNewFiles(const Content& content, const std::vector<std::string>& own, Problems& problems) {
     const std::vector<std::string> all = content.assets.List("");
     for (const std::string& path : all) {

@@ -27,7 +27,7 @@ struct Content {
 std::vector<std::string> CheckLevels(const Content& content);
 // Which levels are played, and in which order.
 std::vector<std::string> CheckLevelList(const Content& content);
-// Each has its name in the texts.
+// Checks that each street of the boards has its name in the texts.
 std::vector<std::string> CheckStreets(const Content& content);
 // What a type of piece needs elsewhere: a view and, if it can be a goal, a counter and a line for testers' bots.
 std::vector<std::string> CheckPieces(const Content& content);
@@ -51,7 +51,7 @@ std::vector<std::string> FindUnreadable(const engine::IFileSource& files);
 // Members that stand twice in their object, so that only the last one counts.
 std::vector<std::string> FindRepeated(const engine::IFileSource& files);
 
-// What a file holds; an error when it is missing.
+// The file's content as JSON; throws when the file is missing.
 engine::Value ReadFile(const engine::IFileSource& files, const std::string& path);
 engine::Value ReadAsset(const Content& content, std::string_view path);
 // A folder's assets that aren't pictures, by their paths.

@@ -37,7 +37,8 @@ void CheckRels(const Value& event, Words known, Problems& problems) {
     const auto asks = [&](const std::string& name) { return name.ends_with(k_ending) || name.ends_with("-rel"); };
     ForEachMember(event, [&](const std::string& name, const Value& value, const std::string&) {
         if (name == "rel" && value.IsText()) known.insert(value.AsText());
-        if (name.ends_with(k_ending)) known.insert(name.substr(0, name.size() - k_ending.size()));  // stands for what that one names
+        // a name with this ending also serves the name without it
+        if (name.ends_with(k_ending)) known.insert(name.substr(0, name.size() - k_ending.size()));
     });
     ForEachMember(event, [&](const std::string& name, const Value& value, const std::string& place) {
         if (asks(name) && value.IsText() && !value.AsText().empty() && !known.contains(value.AsText()))
@@ -98,7 +99,7 @@ void CheckBlueprints(const engine::List<events::RewardCardPack>& packs, engine::
     }
 }
 
-// When an event is there, for ever.
+// The days on which an event runs, from its first one on for ever.
 struct Runs {
     std::string file, kind;
     int firstDay, days, everyDays;
@@ -124,7 +125,7 @@ engine::List<events::RewardCardPack> CheckPayload(const Value& payload, Problems
     return ReadStrictly<WithPacks<Payload>>(payload, problems).Packs;
 }
 
-// What the kinds of event read of their payload.
+// The checks of the payloads, by kind of event. Each returns the pouches that the payload brings.
 constexpr std::pair<std::string_view, engine::List<events::RewardCardPack> (*)(const Value& payload, Problems& problems)> k_payloads[] = {
     {events::BoardCollectionEvent::TypeAndVersion, &CheckPayload<events::BoardCollectionEventPayload>},
     {events::DynamicOfferEvent::TypeAndVersion, &CheckPayload<events::DynamicOfferEventPayload>},
@@ -136,7 +137,7 @@ constexpr std::pair<std::string_view, engine::List<events::RewardCardPack> (*)(c
 
 }  // namespace
 
-// No event is made of these, so they need none of the app's services.
+// The kinds of event that the game knows, with an empty set of services: no event is ever made here.
 struct EventCheck::Kinds {
     explicit Kinds(const Content& content) : members(FoundIn(content.program, "\"", "\"")), registrar(types, services, content.engine) {
         registrar.RegisterEvents();
@@ -214,7 +215,8 @@ void EventCheck::CheckCalendar(Problems& problems) const {
             return value.IsNumber() ? static_cast<int>(value.AsNumber()) : 0;
         };
         const Value &kind = MemberAt(event, {"kind"}), &firstDay = MemberAt(event, {"calendar", "first-day"});
-        if (!kind.IsText() || !firstDay.IsNumber() || number("every-days") <= 0) continue;  // which is told elsewhere
+        // what is missing here is reported by another check
+        if (!kind.IsText() || !firstDay.IsNumber() || number("every-days") <= 0) continue;
         const Runs runs{file.file, kind.AsText(), number("first-day"), number("days"), number("every-days")};
         for (const Runs& other : others) {
             const int begin = std::max(runs.firstDay, other.firstDay);
@@ -303,7 +305,7 @@ void EventCheck::CheckPart(const Value& part, const Gifts& gifts, Problems& prob
         if (!component) throw engine::DataError("type", "there are no parts \"" + type + "\"");
         const std::size_t before = problems.size();
         StrictReader(problems).Read(part, *component);
-        if (problems.size() > before) return;  // what is lacking now would only be told again
+        if (problems.size() > before) return;  // the checks below would only report the same members again
         std::ranges::copy(component->FindSlips(), std::back_inserter(problems));
         if (const auto* goal = dynamic_cast<const events::ComponentGoalsModel*>(component.get())) {
             for (const events::RuleModel& rule : goal->data.rules) {

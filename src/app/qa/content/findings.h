@@ -53,7 +53,7 @@ public:
         const std::size_t before = m_problems.size();
         try {
             engine::TypeOf<T>().Read(&target, json, *this);
-            if (m_problems.size() > before) return;  // what is missing may have been told with it
+            if (m_problems.size() > before) return;  // missing members may be among the problems that were reported already
             CheckMissing(json, engine::TypeOf<T>().Write(&target, engine::FieldStyle::Plain), "", m_problems);
         } catch (const engine::DataError& error) {
             ReportProblem(error);

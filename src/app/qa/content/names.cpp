@@ -12,7 +12,7 @@ namespace qa {
 
 namespace {
 
-// The names in "?!FSMap|FSRoll"; none where "*" stands for any letters.
+// The names in a pattern such as "?!FSMap|FSRoll". None for a pattern with "*", which fits many names.
 Words NamesIn(const std::string& text) {
     static const re2::RE2 k_name(R"(([A-Za-z_][\w.-]*))");
     Words names;

@@ -81,7 +81,8 @@ public:
     }
 
 private:
-    // By a clip of its own object, by whatever names the trigger, or where another template is made from this one.
+    // Whether something plays the sound: a clip of its own object, a call that names the trigger, or another template that is made
+    // from this one.
     bool IsPlayed(const Part& part) const {
         const std::string trigger = fmt::format("{}:{}", part.name, k_trigger);
         const auto names = [&](const std::string& text) {

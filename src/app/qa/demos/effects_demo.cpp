@@ -29,7 +29,7 @@ public:
 
 private:
     void Open() {
-        // Before the page's effects look for it.
+        // Adds the particle service before the page's effects, which look for it, are switched on.
         framework::SceneMono& scene = *framework::SceneMono::Instance();
         if (!presentation::IParticleService::OfScene()) {
             scene.GetServiceManager().AddService(scene.GetLife().New<presentation::ExtendedParticleService>(*m_serviceMono));

@@ -225,7 +225,8 @@ private:
         return {};
     }
 
-    // Out of a small cloud and in a bow to the counter, growing a little on the way. An overlay's world is measured in pixels.
+    // The tweens of an icon's flight: out of a small cloud and in a curve to the counter, growing a little on the way. Lengths are
+    // given for a canvas of the reference size, and the world of an overlay is measured in pixels.
     presentation::Vector3Tweens Flight(const glm::vec3& start, const engine::SceneObject& destination) const {
         const float unit = m_layer->Find<engine::Canvas>()->ScaleFactor();
         const glm::vec3 small(0.6f), large(1.05f);

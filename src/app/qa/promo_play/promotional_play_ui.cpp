@@ -33,7 +33,7 @@ namespace {
 
 const engine::Registered<PromotionalPlayUI> s_promotionalPlayUI;
 
-// An option's index is its mode.
+// Fills a dropdown with the members of an enumeration, in their order: an option's index is the member's value.
 template <class Mode>
 void FillModes(engine::Dropdown& dropdown, const std::string& prefix) {
     engine::List<std::string> options;
@@ -97,7 +97,8 @@ engine::Task<> PromotionalPlayUI::OnInitLocalAdapter() {
     OnRefreshInvoked();
 }
 
-// It outlives the screen, and later ones find it.
+// Makes a simulator of the partner's service. It lives as long as the app, so that the screen finds it again when it is opened
+// later.
 engine::Task<promo_play::PromotionalPlayService*> PromotionalPlayUI::CreateSimulator() {
     engine::Life& life = framework::AppMono::Instance()->GetLife();
     const auto& time = *ServiceManager::Get<settings::TimeService>();

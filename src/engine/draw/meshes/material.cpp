@@ -22,8 +22,8 @@ void Material::SetNamedColour(std::string_view name, const Colour& colour) {
 
 void Material::Describe(Fields& f) {
     f("Colour", m_colour)("Colours", m_colours)("Blend", m_blend, FieldStyle::ByName)("Mask", m_mask, FieldStyle::ByName)("Lit", m_isLit);
-    f("Picture", m_picture)("Repeats", m_repeats)("OutlineWidth", m_outlineWidth)("OutlineColour", m_outlineColour)(
-        "ShadowOffset", m_shadowOffset)("ShadowColour", m_shadowColour);
+    f("Picture", m_picture)("Repeats", m_repeats)("Emboldening", m_emboldening)("OutlineWidth", m_outlineWidth);
+    f("OutlineColour", m_outlineColour)("ShadowOffset", m_shadowOffset)("ShadowColour", m_shadowColour);
 }
 
 }  // namespace engine

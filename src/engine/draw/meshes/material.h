@@ -31,7 +31,9 @@ public:
     // Whether the picture goes on beyond its edges, for meshes.
     bool Repeats() const { return m_repeats; }
 
-    // The line round letters, which only they have, and their shadow, in shares of the font's size.
+    // What only letters have, in shares of the font's size: how much fatter and rounder they are than their font on each side, the line
+    // round them, and their shadow.
+    float Emboldening() const { return m_emboldening; }
     float OutlineWidth() const { return m_outlineWidth; }
     const Colour& OutlineColour() const { return m_outlineColour; }
     glm::vec2 ShadowOffset() const { return m_shadowOffset; }
@@ -49,6 +51,7 @@ private:
     bool m_isLit = true;
     Shared<Sprite> m_picture;
     bool m_repeats = false;
+    float m_emboldening = 0;
     float m_outlineWidth = 0;
     Colour m_outlineColour{0, 0, 0, 1};
     glm::vec2 m_shadowOffset{0};

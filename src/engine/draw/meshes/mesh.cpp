@@ -53,7 +53,8 @@ const std::vector<Mesh::Edge>& Mesh::Edges() const {
 
 void Mesh::FindEdges(int firstTriangle, int triangleEnd) const {
     const auto at = [](const auto& list, int index) { return list[static_cast<std::size_t>(index)]; };
-    // Faces have corners of their own where they meet at an angle: places tell which edges are the same.
+    // An edge with one of its faces. Faces that meet at an angle don't share vertices, so equal edges are found by the places of
+    // their ends.
     struct Found {
         std::array<float, 6> ends;
         Edge::Side side;
@@ -141,7 +142,7 @@ std::shared_ptr<Mesh> Mesh::Cube() {
     return cube;
 }
 
-// Two halves of a ball, so far apart.
+// Makes a ball that is cut in half, with the halves pulled apart by the gap: a sphere or a capsule.
 static std::shared_ptr<Mesh> RoundMesh(float gap) {
     constexpr int k_sectors = 24, k_rows = 6;  // round it, and from the middle to a pole
     auto mesh = std::make_shared<Mesh>();

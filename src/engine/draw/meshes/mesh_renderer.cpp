@@ -70,7 +70,7 @@ void MeshRenderer::Draw(DrawList& list, const Camera&) {
     DrawState state = list.State();
     state.cutsOut = blend == BlendMode::CutOut;
     const bool isFadingBody = !IsSolid() && !sprite && blend != BlendMode::Additive && !m_mesh->normals.empty();
-    if (isFadingBody) {  // its depth first: only its nearest faces show
+    if (isFadingBody) {  // draws the body's depth first, so that only its nearest faces show through the blending
         state.testsDepth = true;
         DrawState depthOnly = state;
         depthOnly.writesDepth = true;

@@ -19,7 +19,7 @@ glm::vec<k_count, float> Item(const std::vector<float>& numbers, int index) {
     return item;
 }
 
-// The files' z points the other way.
+// Reads a direction or place. The z axis of .obj files points the other way.
 glm::vec3 Direction(const std::vector<float>& numbers, int index) { return Item<3>(numbers, index) * glm::vec3(1, 1, -1); }
 
 Mesh::Piece::Kind KindOf(const std::string& name) {

@@ -13,8 +13,8 @@ namespace {
 constexpr std::uint32_t k_shadowCorners = 10;
 constexpr float k_shadowLift = 0.012f;
 constexpr float k_smallestSoftShadow = 0.07f;  // of the view's height; smaller ones need no rim
-// Seams cost more than the faces do. Edges that are shorter than these shares of the view's height get none, nor do creases
-// between colours that are nearly alike. The few things with a gloss are looked at closely.
+// Seams soften the edges of faces, and cost more than the faces do. Edges shorter than these shares of the view's height get none,
+// nor do creases between colours that are nearly alike. Glossy things are few and looked at closely, so their limit is lower.
 constexpr float k_shortestSeam = 1.f / 66, k_shortestGlossySeam = 1.f / 400;
 constexpr int k_leastContrast = 26;
 constexpr float k_seamLift = 0.0002f;  // of the way to the eye
@@ -163,7 +163,8 @@ void PlacedMesh::Prepare(const Look& look, const CameraView& view) {
     for (Piece& piece : m_pieces) piece.seenTriangles = view.Contains(piece.bounds) ? MarkSeenTriangles(piece, view) : 0;
 }
 
-// Each triangle that the graphics library is spared is worth some dozen of these tests.
+// Marks the triangles that the camera can see, and counts them. To hand one triangle less to the graphics library saves as much
+// time as some dozen of these tests take.
 int PlacedMesh::MarkSeenTriangles(const Piece& piece, const CameraView& view) {
     const bool isAtRim = !view.ContainsWhole(piece.bounds);
     for (std::size_t i = piece.vertices.begin; isAtRim && i < piece.vertices.end; ++i)
@@ -255,7 +256,7 @@ void PlacedMesh::FindSeams(const CameraView& view) {
             const float least = shortest * view.PixelWidth(from.position);
             if (glm::dot(across, across) <= least * least * glm::dot(toEye, toEye)) continue;
 
-            // Beyond an open edge it lies in the face's plane, and so stays under whatever is laid over that face.
+            // The seam of an open edge lies in the plane of its face, and so stays under whatever is laid over that face.
             const glm::vec3 outwards = glm::normalize(across);
             const glm::vec3 inPlane = glm::normalize(glm::cross(along, glm::vec3(m_planes[static_cast<std::size_t>(side.triangle)])));
             const bool isOpen = second.triangle < 0;

@@ -47,7 +47,7 @@ public:
     const Bounds& GetBounds() const { return m_bounds; }
 
     void DrawShadows(DrawList& list, const CameraView& view) const;
-    // Called in each frame, in this order.
+    // These three are called in each frame, in this order.
     void Prepare(const Look& look, const CameraView& view);
     void DrawFaces(DrawList& list) const;
     void DrawSeams(DrawList& list);
@@ -71,8 +71,8 @@ private:
     void AddSeam(const CameraView& view, const Vertex& from, const Vertex& to, const glm::vec3& outwards, float lift);
 
     Placing m_placing;
-    std::optional<Look> m_look;        // none until the vertices are painted
-    std::optional<CameraView> m_view;  // for which the triangles are picked
+    std::optional<Look> m_look;        // what the vertices are painted for; none until they are
+    std::optional<CameraView> m_view;  // the view for which the triangles are picked
     Bounds m_bounds;
     std::vector<Piece> m_pieces;
     std::vector<Vertex> m_vertices;

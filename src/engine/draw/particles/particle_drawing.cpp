@@ -70,7 +70,7 @@ void ParticleSystem::Draw(DrawList& list, const ParticleView& view) {
     list.Add(m_shape, glm::mat4(1), MaterialColour(), material && material->Blend() == BlendMode::Additive);
 }
 
-// In whole runs through the frames.
+// How far the particle has come through its pictures; 1 is one run through all frames.
 static float SheetProgress(const ParticleTextureSheet& sheet, const Particle& particle, int frames, float share) {
     if (sheet.timeMode == ParticleSheetTime::FPS) return particle.Age() * particle.startLifetime * sheet.fps / static_cast<float>(frames);
     if (sheet.timeMode == ParticleSheetTime::Speed) {
@@ -81,7 +81,7 @@ static float SheetProgress(const ParticleTextureSheet& sheet, const Particle& pa
     return sheet.frameOverTime.Evaluate(time - std::floor(time), share);
 }
 
-// The part of the picture that it shows now.
+// The part of the sheet that the particle shows now.
 Rect ParticleSystem::SheetFrame(const Particle& particle) const {
     const ParticleTextureSheet& sheet = m_settings.textureSheet;
     if (!sheet.enabled) return {{0, 0}, {1, 1}};
@@ -189,7 +189,7 @@ void ParticleSystem::DrawTrails(DrawList& list, const ParticleView& view) {
     }
 }
 
-// The particles are dealt out to the bands in the order of their birth.
+// Draws ribbons through the particles. In the order of their birth they are dealt out to the ribbons in turn.
 void ParticleSystem::DrawRibbons(DrawList& list, const ParticleView& view) {
     const ParticleTrails& settings = m_settings.trails;
     const glm::mat4 space = SpaceToWorld();

@@ -18,7 +18,7 @@ glm::vec3 RandomDirection(Random& random) {
     return {width * std::cos(turn), width * std::sin(turn), z};
 }
 
-// How far round a circle or along an edge, from 0 to 1.
+// Where on a circle or edge a particle starts, from 0 to 1.
 float PlaceAlong(ParticleArcMode mode, const MinMaxCurve& speed, float spread, Random& random, float cycle, float share) {
     const float rounds = cycle * speed.Evaluate(cycle, 0.5f);
     float place = 0;
@@ -31,7 +31,8 @@ float PlaceAlong(ParticleArcMode mode, const MinMaxCurve& speed, float spread, R
     return spread > 0 ? std::round(place / spread) * spread : place;
 }
 
-// How far from the centre, as a share of the radius, evenly over the area or the volume.
+// How far from the centre a particle starts, as a share of the radius, such that the particles are spread evenly over the area or
+// volume.
 float Reach(const ParticleShape& shape, Random& random, int dimensions) {
     const float inner = 1 - std::clamp(shape.radiusThickness, 0.f, 1.f);
     const auto power = static_cast<float>(dimensions);
@@ -42,7 +43,7 @@ float Reach(const ParticleShape& shape, Random& random, int dimensions) {
 ParticleStart StartInBox(const ParticleShape& shape, Random& random) {
     glm::vec3 place(random.Float(-0.5f, 0.5f), random.Float(-0.5f, 0.5f), random.Float(-0.5f, 0.5f));
     if (shape.boxThickness != glm::vec3(0)) {
-        // Only near the walls: one axis is pushed out to them.
+        // With a wall's thickness, particles start near the walls only: one axis is moved out to its wall.
         const int axis = random.Int(3);
         const float depth = random.Float(0, std::clamp(shape.boxThickness[axis], 0.f, 1.f)) / 2;
         place[axis] = place[axis] < 0 ? -0.5f + depth : 0.5f - depth;

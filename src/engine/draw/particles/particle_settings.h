@@ -29,16 +29,16 @@ enum class ParticleRingBufferMode { Disabled, PauseUntilReplaced, LoopUntilRepla
 struct ParticleMain {
     float duration = 5;
     bool loop = true;
-    bool prewarm = false;  // starts as if it had already run once
+    bool prewarm = false;  // starts as if one whole cycle had already passed
     MinMaxCurve startDelay = 0.f;
     MinMaxCurve startLifetime = 5.f;
     MinMaxCurve startSpeed = 5.f;
     bool startSize3D = false;
-    MinMaxCurve startSize = 1.f;  // of x where the axes differ
+    MinMaxCurve startSize = 1.f;  // for the x axis where startSize3D is set
     MinMaxCurve startSizeY = 1.f;
     MinMaxCurve startSizeZ = 1.f;
     bool startRotation3D = false;
-    MinMaxCurve startRotation = 0.f;  // radians; of z where the axes differ
+    MinMaxCurve startRotation = 0.f;  // radians; for the z axis where startRotation3D is set
     MinMaxCurve startRotationX = 0.f;
     MinMaxCurve startRotationY = 0.f;
     float flipRotation = 0;  // the share that turns the other way
@@ -53,7 +53,7 @@ struct ParticleMain {
     int maxParticles = 1000;
     ParticleStopAction stopAction = ParticleStopAction::None;
     ParticleRingBufferMode ringBufferMode = ParticleRingBufferMode::Disabled;
-    glm::vec2 ringBufferLoopRange{0, 1};  // shares of a life
+    glm::vec2 ringBufferLoopRange{0, 1};  // the part of its life that a particle repeats, in shares
 
     void Describe(Fields& f);
 };
@@ -206,7 +206,7 @@ struct ParticleNoise {
     MinMaxCurve rotationAmount = 0.f;
     MinMaxCurve sizeAmount = 0.f;
     bool remapEnabled = false;
-    // What becomes of the noise, read from 0 (its lowest value) to 1; of x where the axes differ.
+    // Turns the noise, read from 0 (its lowest value) to 1, into another value; for the x axis where the axes differ.
     MinMaxCurve remap = {1, Curve::Linear(0, -1, 1, 1)};
     MinMaxCurve remapY = remap;
     MinMaxCurve remapZ = remap;

@@ -18,10 +18,11 @@ static const Registered<ParticleSystem> s_particleSystem;
 namespace {
 
 constexpr float k_gravity = 9.81f;
-// Lets a system that emits for ever or a long pause not stop the frame.
+// The longest step of the simulation, in seconds. A longer frame is cut into steps of this length.
 constexpr float k_longestStep = 1.f / 20;
 
-// What a particle's own chance says about one of its values; the same all its life.
+// A random number from 0 to 1 for one of the particle's values. It follows from the particle's seed, so it stays the same all its
+// life.
 float Share(const Particle& particle, std::uint32_t value) {
     std::uint32_t bits = particle.randomSeed + value * 0x9E3779B9u;
     bits = (bits ^ bits >> 16) * 0x85EBCA6Bu;
@@ -347,7 +348,7 @@ void ParticleSystem::HoldInRingBuffer(Particle& particle) const {
     particle.remainingLifetime = std::max(particle.remainingLifetime, k_lastMoment);
 }
 
-// What depends on its age alone.
+// Sets the particle's values that depend on its age alone.
 void ParticleSystem::Animate(Particle& particle) {
     const float age = std::min(particle.Age(), 1.f);
     particle.colour = particle.startColour;
@@ -393,7 +394,7 @@ void ParticleSystem::AdvanceTrails(float seconds) {
 }
 
 float ParticleSystem::Scale() const {
-    // A unit of the world is a hundred of the canvas.
+    // Effects are made in units of the world, and a hundred units of the canvas stand for one of these.
     if (m_isInCanvas) return glm::length(glm::vec3(Object().WorldMatrix()[0])) * UIParticle::k_unitsPerWorldUnit;
     switch (m_settings.main.scalingMode) {
         case ParticleScaling::Hierarchy: return glm::length(glm::vec3(Object().WorldMatrix()[0]));

@@ -26,7 +26,7 @@ struct Particle {
     Colour colour;
     float startLifetime = 1;
     float remainingLifetime = 1;
-    std::uint32_t randomSeed = 0;  // its own chance: the same all its life
+    std::uint32_t randomSeed = 0;  // decides all that is random about the particle
     int trail = -1;
 
     // Whether the particle is one of the share that is mirrored in x or y: the same all its life.
@@ -55,7 +55,7 @@ public:
     // Begins another effect: old particles are gone.
     void SetSettings(ParticleSettings settings);
 
-    // Each of these may take in the systems below the object.
+    // These four also do so with the particle systems below the object, unless told otherwise.
     void Play(bool withChildren = true);
     void Stop(bool withChildren = true, ParticleStop stop = ParticleStop::StopEmitting);
     void Pause(bool withChildren = true);
@@ -111,7 +111,7 @@ private:
     void Advance(float seconds);
     void Emit(float from, float to);
     void Emit(int count, float cycle);
-    // Emits a particle. Its share is how far it comes in the row of those that are emitted together.
+    // Emits a particle. `share` is its place among those that are emitted together, from 0 to 1.
     void EmitOne(const glm::mat4& toSpace, float cycle, float share);
     void Move(Particle& particle, float seconds);
     void SlowDown(Particle& particle, float seconds) const;

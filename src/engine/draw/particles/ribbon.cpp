@@ -19,7 +19,7 @@ RibbonPoint Between(const RibbonPoint& a, const RibbonPoint& b, float share) {
     return {glm::mix(a.position, b.position, share), glm::mix(a.width, b.width, share), share < 0.5f ? a.colour : b.colour};
 }
 
-// How many pictures lie between the band's beginning and each point.
+// For each point, how many times the picture fits between the ribbon's beginning and that point.
 std::vector<float> PicturesUpTo(const std::vector<RibbonPoint>& points, RibbonTextureMode mode) {
     using enum RibbonTextureMode;
     std::vector<float> pictures{0};

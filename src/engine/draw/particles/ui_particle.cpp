@@ -25,7 +25,7 @@ bool UIParticle::IsAlive() const {
 
 void UIParticle::Draw(DrawList& list, float alpha, float pixelsPerUnit, float) {
     if (alpha <= 0) return;
-    // The particles' own unit on the screen.
+    // The length on the screen of the unit in which effects are made.
     const float worldUnit = glm::length(glm::vec3(Object().WorldMatrix()[0]));
     const ParticleView view{.eye = Object().Position() - Object().Forward() * 1000.f,
                             .rotation = Object().Rotation(),

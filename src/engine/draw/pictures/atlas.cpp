@@ -10,9 +10,10 @@ namespace engine {
 
 namespace {
 
-// Pages are small, for the memory of a large one takes longer to get than a frame lasts.
+// The size of a page in pixels. Pages are small because allocating a large one takes longer than a frame lasts.
 constexpr int k_pageSize = 512;
-// Pictures in perspective are halved so often. They lie on a grid and apart, so that no neighbours mix in the smallest size.
+// How many smaller sizes (mipmaps) pictures in perspective have, each half as wide as the one before. The pictures lie on a grid
+// and apart, so that neighbours don't mix even in the smallest size.
 constexpr int k_halvings = 3;
 constexpr int k_grid = 1 << k_halvings;
 constexpr int k_perspectivePageSize = 1024;
@@ -21,7 +22,8 @@ constexpr float k_samplesAtSlant = 4;
 // Whether the picture has a page to itself.
 bool IsAlone(int width, int height) { return width * height > k_pageSize * k_pageSize / 4 || std::max(width, height) > k_pageSize - 2; }
 
-// That part of the picture, its outermost pixels repeated all round it: what is drawn enlarged mixes neighbours.
+// Cuts that part out of the picture and repeats its outermost pixels all round: when a picture is enlarged, its edge mixes with
+// what lies beside it.
 Pixels Framed(const Pixels& pixels, const PixelPart& part, int frame, glm::ivec2 size) {
     Pixels framed(size.x, size.y);
     const int width = part.right - part.left;
@@ -47,7 +49,7 @@ Pixels Halved(const Pixels& pixels) {
     return half;
 }
 
-// On the graphics thread.
+// Uploads the picture and its smaller sizes to the texture. Called on the graphics thread.
 void Fill(unsigned texture, glm::ivec2 place, Pixels level, int halvings) {
     glBindTexture(GL_TEXTURE_2D, texture);
     for (int i = 0; i <= halvings; ++i) {
@@ -73,7 +75,7 @@ Atlas::~Atlas() {
     for (const Page& page : m_pages) Delete(page);
 }
 
-// A painter draws it while the game goes on; only the graphics thread waits for him.
+// Has a painter thread draw the picture while the game goes on; only the graphics thread waits for the result.
 void Atlas::Paint(const Place& place, std::function<Pixels()> draw, int halvings) {
     const auto drawn = m_painters[m_nextPainter++ % m_painters.size()].Start(std::move(draw));
     m_graphics.Post([=, texture = Texture(place.page)] { Fill(texture, {place.x, place.y}, drawn.get(), halvings); });
@@ -142,7 +144,7 @@ AtlasPicture Atlas::AddWithSmallerSizes(glm::ivec2 whole, std::function<Pixels()
 }
 
 Atlas::Place Atlas::FindPlace(int width, int height, PictureUse use) {
-    for (std::size_t i = m_pages.size(); i-- > 0;) {  // the last ones have room most often
+    for (std::size_t i = m_pages.size(); i-- > 0;) {  // from the last page on, as it has room most often
         if (m_pages[i].use != use) continue;
         if (const auto place = Take(m_pages[i], width, height)) return {static_cast<int>(i), place->x, place->y};
     }
@@ -153,7 +155,7 @@ Atlas::Place Atlas::FindPlace(int width, int height, PictureUse use) {
     return {page, place->x, place->y};
 }
 
-// Takes the free rectangle that it fills best, and frees the two that are left of it.
+// Takes the free rectangle that the picture fills best, and adds the two that are left of it to the free ones.
 std::optional<glm::ivec2> Atlas::Take(Page& page, int width, int height) {
     auto best = page.free.end();
     int leastRest = std::numeric_limits<int>::max();
@@ -185,7 +187,7 @@ int Atlas::AddPage(glm::ivec2 size, PictureUse use) {
     const bool isHalved = use != PictureUse::OnScreen;
     const bool isSharpAtSlant = isHalved && m_quality.anisotropicFiltering == Quality::AnisotropicFiltering::ForceEnable;
     const int wrap = use == PictureUse::Repeated ? GL_REPEAT : GL_CLAMP_TO_EDGE;
-    // OpenGL ES lets us choose the name, so nobody waits for it.
+    // OpenGL ES lets the program choose a texture's name, so the game needn't wait for the graphics thread to get one.
     page->texture = static_cast<unsigned>(page - m_pages.begin()) + 1;
     m_graphics.Post([=, texture = page->texture] {
         glBindTexture(GL_TEXTURE_2D, texture);
@@ -201,7 +203,7 @@ int Atlas::AddPage(glm::ivec2 size, PictureUse use) {
     return static_cast<int>(page - m_pages.begin());
 }
 
-// A good part at once, for afterwards all shapes are made anew.
+// Deletes the pages that weren't shown for the longest time. Many go at once, because all shapes have to be made anew afterwards.
 void Atlas::ForgetOldPages() {
     std::vector<Page*> old;
     for (std::size_t i = k_whitePage + 1; i < m_pages.size(); ++i) {

@@ -79,12 +79,12 @@ public:
 
     // A number that rises whenever pages go: shapes made before must be made anew.
     std::uint32_t Version() const { return m_version; }
-    // Keeps the pictures that the shape shows; what the frame shows stays.
+    // Marks the shape's pages as used in this frame, so that they aren't deleted.
     void Keep(const Shape& shape);
     void BeginFrame() { ++m_frame; }
 
     unsigned Texture(int page) const { return m_pages[static_cast<std::size_t>(page)].texture; }
-    // Whether nothing can be seen through any of its pictures.
+    // Whether all pictures on the page are opaque.
     bool IsOpaque(int page) const {
         const auto& isOpaque = m_pages[static_cast<std::size_t>(page)].isOpaque;
         return isOpaque && *isOpaque;
@@ -100,7 +100,7 @@ private:
         glm::ivec2 size{0};
         std::vector<Free> free;
         PictureUse use = PictureUse::OnScreen;
-        std::shared_ptr<std::atomic<bool>> isOpaque;  // told by the painter
+        std::shared_ptr<std::atomic<bool>> isOpaque;  // set by the painter thread
         std::uint32_t version = 0;
         std::uint64_t lastUse = 0;
     };

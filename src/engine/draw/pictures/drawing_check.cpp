@@ -22,7 +22,8 @@ Words WordsIn(const std::string& text) {
     return {words.begin(), words.end()};
 }
 
-// All that is drawn, and what other programs note beside it. The parts of filters begin with "fe" and have attributes of their own.
+// Elements of an SVG file that are drawn, or noted beside the drawing by other programs. Those of filters begin with "fe" and
+// aren't listed: they have attributes of their own.
 const Words& KnownParts() {
     static const Words s_parts = WordsIn(
         "a circle clipPath defs desc ellipse filter g image line linearGradient marker mask metadata path pattern polygon polyline "
@@ -30,7 +31,7 @@ const Words& KnownParts() {
     return s_parts;
 }
 
-// Of parts and of styles, with those that drawing programs write although no picture changes with them.
+// Attributes and style properties that SVG knows, and those that drawing programs write although no picture changes with them.
 const Words& KnownAttributes() {
     static const Words s_attributes = WordsIn(
         "alignment-baseline baseProfile baseline-shift class clip-path clip-rule clipPathUnits color color-interpolation "
@@ -97,7 +98,8 @@ private:
     std::FILE* const m_heard = std::tmpfile();
 };
 
-// The library also tells how long a filter took, and of each style that it doesn't know: "… UnknownProperty … "fil:red;")".
+// Whether a line of the drawing library tells of something that the player misses. It also reports how long filters took, and each
+// style property that it doesn't know: "… UnknownProperty … "fil:red;")".
 bool IsLoss(const std::string& told) {
     if (told.starts_with("(rendered filter primitive")) return false;
     const std::size_t style = told.find('"');

@@ -7,7 +7,7 @@ namespace engine {
 
 namespace {
 
-// What lies on its right side stays: dot(normal, point) >= distance.
+// A cut along a line: points with dot(normal, point) >= distance stay.
 struct HalfPlane {
     glm::vec2 normal;
     float distance;

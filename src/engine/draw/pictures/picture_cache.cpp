@@ -14,12 +14,13 @@ namespace engine {
 namespace {
 
 constexpr std::uint64_t k_largestFolder = 256u << 20;
-// To be raised when drawings come out otherwise than before, or their files do: then what phones have kept is deleted.
+// The version of the cache. Raise it when drawings come out otherwise than before, or the format of the files changes: devices then
+// delete the pictures that they have kept.
 constexpr int k_edition = 3;
 
 std::string DrawingOf(const std::string& key, glm::ivec2 size) { return fmt::format("{} {} {}", key, size.x, size.y); }
 
-// Stands behind the pixels: a damaged file is drawn again, and replaced.
+// The checksum that follows the pixels in a file. A file that doesn't match it is drawn again, and replaced.
 std::uint32_t ChecksumOf(const Pixels& pixels) {
     return static_cast<std::uint32_t>(
         adler32_z(1, reinterpret_cast<const Bytef*>(pixels.data.data()), pixels.data.size() * sizeof(std::uint32_t)));
@@ -89,7 +90,7 @@ void PictureCache::Keep(const std::string& key, Pixels pixels) {
     m_writer.Post([this, drawing = DrawingOf(key, {pixels.width, pixels.height}), pixels = std::move(pixels)] { Write(drawing, pixels); });
 }
 
-// No great loss when it fails: the picture is drawn again.
+// Writes the picture's file. Errors are ignored: the picture is drawn again at the next start.
 void PictureCache::Write(const std::string& drawing, const Pixels& pixels) {
     const PixelPart visible = VisiblePart(pixels);
     const std::string path = PathOf(drawing, visible);

@@ -21,9 +21,10 @@ public:
     // The name of a drawing: made of its content, not its path.
     static std::string Key(std::string_view content);
 
-    // These three may be called on any thread. The first gives the picture of that drawing in that size, if there is one.
+    // The next three functions may be called on any thread. Find returns the drawing's picture in that size; none when it isn't
+    // kept.
     std::optional<Pixels> Find(const std::string& key, glm::ivec2 size) const;
-    // Which part of it isn't clear, without reading it.
+    // The part of the kept picture that isn't clear; found without reading the file.
     std::optional<PixelPart> FindVisiblePart(const std::string& key, glm::ivec2 size) const;
     // Keeps a picture. Another thread writes it: that takes longer than a frame may.
     void Keep(const std::string& key, Pixels pixels);

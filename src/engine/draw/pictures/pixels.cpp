@@ -27,7 +27,7 @@ Surface ToCairo(const Pixels& pixels) {
 
 }  // namespace
 
-// Looks only as far as the edges reach.
+// Finds the part that isn't clear by walking inwards from each edge.
 PixelPart VisiblePart(const Pixels& pixels) {
     const auto row = [&](int y) { return pixels.data.data() + std::ptrdiff_t{y} * pixels.width; };
     const auto isClear = [&](int y) { return std::all_of(row(y), row(y) + pixels.width, [](std::uint32_t pixel) { return pixel == 0; }); };
@@ -70,7 +70,7 @@ std::optional<Pixels> ReadPng(std::string_view bytes) {
     };
     Surface file(cairo_image_surface_create_from_png_stream(read, &bytes));
     if (cairo_surface_status(file.get()) != CAIRO_STATUS_SUCCESS) return {};
-    // Whatever form the file has, one form goes on.
+    // PNG files have many pixel formats; drawing the picture onto a new surface converts it to the one that is used here.
     Surface surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, cairo_image_surface_get_width(file.get()),
                                                cairo_image_surface_get_height(file.get())));
     cairo_t* cairo = cairo_create(surface.get());

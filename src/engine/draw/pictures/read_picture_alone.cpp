@@ -3,7 +3,7 @@
 
 #include "engine/draw/pictures/pixels.h"
 
-// Needs the declarations of <cstdio> before it.
+// <jpeglib.h> needs the declarations of <cstdio> before it.
 #include <jpeglib.h>
 
 namespace engine {

@@ -20,7 +20,7 @@ void Shape::AddQuad(const Rect& area, const AtlasPicture& picture, const Rect& u
 }
 
 void Shape::AddQuad(const glm::vec3 (&corners)[4], const AtlasPicture& picture, const Rect& uv, std::uint32_t colour) {
-    // What was cut off the picture is cut off the quad as well.
+    // The atlas leaves out the clear edges of a picture, so the quad loses the same parts.
     const glm::vec2 low = glm::max(uv.min, picture.cutMin);
     const glm::vec2 high = glm::min(uv.max, picture.cutMax);
     if (low.x >= high.x || low.y >= high.y) return;
@@ -51,10 +51,13 @@ bool ShapeScale::Update(float now, float usual) {
     if (m_framesAtRest >= k_rest) {
         wanted = now;
     } else if (m_value == 0) {
-        const bool staysSo = now > 1.1f * usual || (now > 0.75f * usual && now < 0.95f * usual);  // as a page that fits itself
-        wanted = staysSo ? now : usual;                                                           // popups grow from less
+        // a new thing of these sizes keeps them, such as a page that fits itself to the screen
+        const bool staysSo = now > 1.1f * usual || (now > 0.75f * usual && now < 0.95f * usual);
+        // a popup appears small and grows to its usual size
+        wanted = staysSo ? now : usual;
     } else if (now > m_value * 1.25f) {
-        wanted = std::exp2(std::ceil(2 * std::log2(now)) / 2);  // in steps, so that whatever swells again finds its pictures
+        // rounded up to steps of half an octave, so that what grows again finds its pictures
+        wanted = std::exp2(std::ceil(2 * std::log2(now)) / 2);
     }
     if (!differs(wanted, m_value)) return false;
     m_value = wanted;

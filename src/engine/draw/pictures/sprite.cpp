@@ -34,7 +34,7 @@ std::string RootAttribute(std::string_view svg, std::string_view name) {
     return {};
 }
 
-// As many numbers as the text has, at the most `count`.
+// Reads up to `count` numbers from the text, and returns how many it has found.
 int ReadNumbers(const std::string& text, float* numbers, int count) {
     const char* place = text.c_str();
     int found = 0;
@@ -49,7 +49,7 @@ int ReadNumbers(const std::string& text, float* numbers, int count) {
     return found;
 }
 
-// In pixels, also where a drawing program has written another unit.
+// Reads a length and converts it to pixels, whichever unit the drawing program has written.
 float ReadLength(const std::string& text) {
     constexpr std::pair<const char*, float> k_units[] = {{"mm", 96 / 25.4f}, {"cm", 96 / 2.54f}, {"in", 96}, {"pt", 96 / 72.f}, {"pc", 16}};
     float length = 0;
@@ -80,7 +80,8 @@ Pixels DrawPlaceholder(int width, int height) {
     return pixels;
 }
 
-// Up to the rim, though whole pixels may not have quite its proportions: pictures that meet must leave no gap.
+// Draws the SVG over the whole picture, stretched a little where whole pixels don't have quite its proportions: pictures that meet
+// must leave no gap.
 Pixels DrawSvg(const std::string& svg, int width, int height) {
     GError* problem = nullptr;
     const std::unique_ptr<RsvgHandle, decltype(&g_object_unref)> drawing(
@@ -102,7 +103,7 @@ Pixels DrawSvg(const std::string& svg, int width, int height) {
     throw Error(text);
 }
 
-// Corner and size are shares of the picture.
+// A part of a picture in the atlas; corner and size are shares of the whole picture.
 AtlasPicture PartOfPicture(const AtlasPicture& picture, glm::vec2 corner, glm::vec2 size) {
     const glm::vec2 low = glm::max(corner, picture.cutMin);
     const glm::vec2 high = glm::min(corner + size, picture.cutMax);
@@ -132,7 +133,7 @@ struct Sprite::Source {
         return size == glm::ivec2(whole.width, whole.height) ? whole : Resize(whole, size.x, size.y);
     }
 
-    // On any thread.
+    // Draws the picture, or takes it from the cache. Called on any thread.
     Pixels Draw(PictureCache& cache, glm::ivec2 size, const std::string& path) {
         if (file.empty()) return Draw(size);
         if (auto kept = cache.Find(key, size)) return std::move(*kept);

@@ -28,7 +28,7 @@ struct Letter {
     Script script;
 };
 
-// What is no UTF-8 is no letter.
+// Takes the text apart into letters. Bytes that are no UTF-8 are left out.
 std::vector<Letter> ReadLetters(const std::string& text) {
     std::vector<Letter> letters;
     const char* const end = text.data() + text.size();

@@ -101,7 +101,7 @@ RichText RichText::Parse(std::string_view text) {
         if (tag == "br") {
             rich.plain += '\n';
         } else if (tag.starts_with('/') && close(tag.substr(1))) {
-            // ended
+            // the tag has ended a span; there is nothing else to do
         } else if (auto span = ReadTag(tag)) {
             span->begin = rich.plain.size();
             if (span->kind == Kind::Sprite) {

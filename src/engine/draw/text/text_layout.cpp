@@ -34,7 +34,7 @@ std::shared_ptr<Sprite> FindPicture(Drawing& drawing, const TextStyle& style, co
     return drawing.Placeholder();
 }
 
-// Sizes are shares of the text's own.
+// The size for Pango: `share` is measured against the label's own font size.
 int PangoSize(float share) { return static_cast<int>(std::lround(share * k_letterSize * PANGO_SCALE)); }
 
 PangoAttribute* AttributeFor(const RichText::Span& span, float usualSize) {
@@ -52,7 +52,17 @@ PangoAttribute* AttributeFor(const RichText::Span& span, float usualSize) {
     }
 }
 
-// Emoji are no letters that take a text's colour.
+bool IsEastAsian(char32_t letter) {
+    switch (g_unichar_get_script(letter)) {
+        case G_UNICODE_SCRIPT_HAN:
+        case G_UNICODE_SCRIPT_HANGUL:
+        case G_UNICODE_SCRIPT_HIRAGANA:
+        case G_UNICODE_SCRIPT_KATAKANA: return true;
+        default: return false;
+    }
+}
+
+// Whether the font has colour pictures, as emoji do: these don't take the text's colour.
 bool HasOwnColours(PangoFont* font) { return hb_ot_color_has_png(hb_font_get_face(pango_font_get_hb_font(font))); }
 
 }  // namespace
@@ -136,8 +146,10 @@ private:
         const glm::vec2 low = pen + Vector(ink.x, -ink.y - ink.height);
         const char* text = m_rich.plain.c_str() + byte;
         const char32_t code = byte < m_rich.plain.size() ? g_utf8_get_char(text) : 0;
-        m_to.m_glyphs.push_back(
-            {font, number, code, pen, {low, low + Vector(ink.width, ink.height)}, HasOwnColours(font) ? Colour{1, 1, 1, 1} : colour, byte});
+        const bool isEmoji = HasOwnColours(font);
+        const Rect area{low, low + Vector(ink.width, ink.height)};
+        const bool canBeFat = !isEmoji && !IsEastAsian(code);
+        m_to.m_glyphs.push_back({font, number, code, pen, area, isEmoji ? Colour{1, 1, 1, 1} : colour, canBeFat, byte});
     }
 
     void AddPicture(const RichText::Span& span, float width) {
@@ -205,7 +217,7 @@ int TextLayout::ToPango(float units) const { return PangoSize(units / m_fontSize
 float TextLayout::FromPango(int size) const { return static_cast<float>(size) / PANGO_SCALE * LetterScale(); }
 
 void TextLayout::SetText(const RichText& rich) {
-    // A number's sign stands on its left everywhere.
+    // Texts with numbers are laid out from left to right in all languages: a number's sign stands on its left everywhere.
     const bool hasNumber = rich.plain.find_first_of("0123456789") != rich.plain.npos;
     pango_context_set_base_dir(pango_layout_get_context(m_layout),
                                m_style.isRightToLeft && !hasNumber ? PANGO_DIRECTION_RTL : PANGO_DIRECTION_LTR);

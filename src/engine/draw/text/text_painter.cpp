@@ -13,7 +13,7 @@
 
 namespace engine {
 
-// The installed ones, and those that a player's copy of the game brings along.
+// The fonts that are installed, and those that a player's copy of the game brings along.
 static PangoFontMap* FindFonts(const std::string& assetFolder) {
     const std::string folder = assetFolder + "/Fonts/Files";
     if (std::filesystem::is_directory(folder)) FcConfigAppFontAddDir(nullptr, reinterpret_cast<const FcChar8*>(folder.c_str()));

@@ -63,17 +63,19 @@ void TextRenderer::Build() {
     const auto add = [&](const Rect& area, const AtlasPicture& picture, const Colour& colour) {
         m_shape.AddQuad({corner + area.min * unit, corner + area.max * unit}, picture, {{0, 0}, {1, 1}}, PackColour(colour));
     };
+    const Material* material = SharedMaterial().get();
+    const float emboldening = material ? material->Emboldening() * k_worldLetterSize : 0;
     const auto addLetters = [&](float outline, glm::vec2 shift, std::optional<Colour> colour) {
         for (const TextLayout::Glyph& glyph : layout->Glyphs()) {
-            const GlyphPicture& drawn =
-                GetDrawing().GetText().Get(glyph.font, glyph.number, layout->LetterScale(), outline, PictureUse::InPerspective);
+            const GlyphPicture& drawn = GetDrawing().GetText().Get(glyph.font, glyph.number, layout->LetterScale(),
+                                                                   outline + (glyph.canBeFat ? emboldening : 0), PictureUse::InPerspective);
             const glm::vec2 low = glyph.pen + shift + drawn.offset;
             add({low, low + glm::vec2(drawn.picture.whole)}, drawn.picture,
                 colour.value_or(glyph.colour.value_or(Colour{m_colour.r, m_colour.g, m_colour.b})));
         }
     };
     m_shape.Clear();
-    if (const Material* material = SharedMaterial().get()) {
+    if (material) {
         const float outline = material->OutlineWidth() * k_worldLetterSize;
         if (material->ShadowColour().a > 0) addLetters(outline, material->ShadowOffset() * k_worldLetterSize, material->ShadowColour());
         if (outline > 0) addLetters(outline, {0, 0}, material->OutlineColour());

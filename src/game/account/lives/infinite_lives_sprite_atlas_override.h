@@ -5,7 +5,7 @@
 
 namespace account {
 
-// Lives without end have a picture of their own.
+// Names the picture of an item. Lives without end have one of their own.
 struct InventoryItemSpriteName {
     static constexpr std::string_view k_infiniteLives = "InfiniteLives";
 

@@ -8,7 +8,7 @@ namespace account {
 engine::List<analytics::LocalNotification> LivesRefilledNotificationBuilder::Build(
     const notifications::LocalNotificationConfigSettings& config) {
     constexpr const char* k_channel = notifications::LocalNotificationChannels::k_LivesRefilledFeatureChannelID;
-    // Who misses a single one can go on playing.
+    // A player who lacks a single life can go on playing, and needs no notification.
     if (m_playerLivesService.GetNumberOfLivesToRefill() < 2) return {};
     const engine::TimeSpan untilFull = m_playerLivesService.GetTimeUntilLivesFull();
     if (config.LivesRefillNotifications.empty() || untilFull < engine::TimeSpan::Seconds(1)) return {};

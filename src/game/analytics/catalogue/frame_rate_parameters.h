@@ -5,7 +5,7 @@
 
 namespace analytics {
 
-// How long the player waited and how smoothly the game ran, all as texts.
+// Adds how long the player waited and how smoothly the game ran, all as texts.
 inline void AddLoadTimeAndFrameRates(Properties& parameters, double loadSeconds, const profiling::PerformanceTracker& tracker) {
     parameters.Set("load_time", PropertyValue(loadSeconds).ToText());
     parameters.Set("framerate_mean", PropertyValue(tracker.CalculateFrameRateMean()).ToText());

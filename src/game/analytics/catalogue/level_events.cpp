@@ -34,7 +34,8 @@ constexpr EntityKey k_collectedPieces[] = {
 
 constexpr EntityKey k_createdPieces[] = {
     {"total_targetbomb_created", "EntitySpecialTargetBomb"},
-    {"horizontal_bomb_created", "EntitySpecialLineBombV"},  // crossed on purpose: the reports have always counted them so
+    // The two line bombs are swapped on purpose: the reports have always counted them so.
+    {"horizontal_bomb_created", "EntitySpecialLineBombV"},
     {"vertical_bomb_created", "EntitySpecialLineBombH"},
     {"area_bomb_created", "EntitySpecialAreaBomb"},
     {"colour_bomb_created", "EntitySpecialColorBomb"},

@@ -47,7 +47,7 @@ EventBase SocialSignInRegistrationEvent(const SocialSignInRegistrationSignal& si
 EventBase SignUpEvent(const SignUpSignal& signal) { return {"sign_up", {{"method", engine::ToLower(signal.RegistrationMethod)}}}; }
 
 EventBase SocialSignInCancelledEvent(const SocialSignInCancelledSignal& signal) {
-    // The rest of the link holds the code with which the player signs in.
+    // What follows the address is left out: it holds the code with which the player signs in.
     const std::string link = signal.DeepLinkURL.substr(0, signal.DeepLinkURL.find_first_of("?#"));
     return {"login_cancelled",
             {{"context", signal.Context},

@@ -67,7 +67,7 @@ EventBase AdClickedEvent(const AdClickedSignal& signal) { return {"ad_clicked", 
 
 namespace {
 
-// What the mediation has told of an advert. Nothing is known of one that came another way.
+// What the advert mediation has told of an advert that was shown. False for an advert that came without the mediation.
 class ImpressionDetails {
 public:
     using Detail = adverts::MediationImpressionData::Detail;

@@ -16,7 +16,8 @@ EventBase FirstLaunchEvent(const FirstLaunchSignal& signal) {
     return {"first_launch", {{"load_time", PropertyValue(seconds).ToText()}}};
 }
 
-// Anybody on the phone can start the game with any text.
+// The payload of the notification that started the game; none for a text that can't be read, because any app on the phone can start
+// the game with any text.
 static std::optional<notifications::LocalNotificationPayload> ReadNotificationPayload(const std::string& text) {
     try {
         return foundation::Json::DeserializeOrNone<notifications::LocalNotificationPayload>(text);
@@ -37,7 +38,7 @@ static void AddAdvertCounts(Properties& parameters, const shop::AdTrackerDataMod
     addEach("ads_seen_why.", adverts.AdsSeenWhy);
 }
 
-// Of the session before, but for the frame rates since this start.
+// Makes the event that reports the session before this start. Its load time, frame rates and notification are those of this start.
 EventBase SessionAccountEvent(const SessionAccountSignal& signal) {
     const auto& session = dynamic_cast<const AnalyticsSessionModelProvider&>(signal.SessionModel);
     Properties parameters{{"session_counter", session.SessionCount()}, {"session_duration", session.SessionDuration()}};

@@ -40,12 +40,12 @@ public:
     // Called whenever the shop has asked the partner what may be bought.
     void OnIAPInfoRefreshed(const std::optional<promo_play::RestrictionsResponse>& restrictions);
 
-    // Neither tells anything while the live event has no name for its tickets.
+    // Tell analytics of tickets that came or went, but not while the live event has no name for its tickets.
     void FireSweepStakeTokensAddedAnalytic(SweepStakesTokensAddedContext context, int amount);
     void FireSweepStakeTokensRemovedAnalytic(SweepStakesTokensRemovedContext context, int amount);
     std::optional<std::string> TryGetTokenName() const;
 
-    // The player's tickets: the partner's last word, and what has come and gone since.
+    // The number of the player's tickets: what the partner said last, and what has come and gone since.
     int CachedTicketQuantity() const { return m_cachedTicketQuantity; }
     void SetCachedTicketQuantity(int quantity) { m_cachedTicketQuantity = quantity; }
     int IapTokensGainedInTumblingWindow() const;

@@ -32,9 +32,9 @@ GameUserPropertiesProvider::GameUserPropertiesProvider(Setup setup, Sources sour
     m_sources.gameAccountService.ActiveGameAccountChanged.Add(this, &GameUserPropertiesProvider::OnActiveAccountChanged);
 }
 
-// What isn't written with every event would go out as the next player's.
+// Clears the properties of the player before, because those that aren't written with every event would go out as the next player's.
 void GameUserPropertiesProvider::OnActiveAccountChanged(account::GameAccount&) {
-    if (!std::exchange(m_hasPlayerGone, false)) return;  // it was only loaded anew, and the board stays
+    if (!std::exchange(m_hasPlayerGone, false)) return;  // the same player's account was loaded anew, and the board stays
     std::size_t place = 0;
     for (auto&& [name, value] : m_userProperties) {
         if (place++ >= m_countOfDevice) value = {};
@@ -57,7 +57,7 @@ void GameUserPropertiesProvider::RefreshUserProperties() {
     m_userProperties.Set("end_of_content_reached", m_sources.endOfContentService.IsInEndOfContent());
 }
 
-// Only a player who has signed in is the same on every device.
+// Sets the user's id for product analytics. Only a player who has signed in has one, for it must be the same on all his devices.
 void GameUserPropertiesProvider::RefreshProductAnalyticsUserId() const {
     if (m_sources.productAnalytics)
         m_sources.productAnalytics->SetUserId(m_sources.socialService.IsSocialNetworkLinked() ? m_sources.gameManagerService.Id() : "");

@@ -60,8 +60,8 @@ struct UserPropertyValueConsts {
     static constexpr const char* brandGroup = "QX";
 };
 
-// The player as things stand when an event is sent: progress, possessions, board, live events, device and consent. What belongs
-// to a board keeps its last value while there is none in the scene.
+// Provides the properties of the player that go out with an event, as they are at that moment: progress, possessions, board, live
+// events, device and consent. What belongs to a board keeps its last value while there is none in the scene.
 class GameUserPropertiesProvider : public engine::Living, public UserPropertiesProvider {
 public:
     struct Sources {
@@ -83,7 +83,7 @@ public:
 
     GameUserPropertiesProvider(Setup setup, Sources sources);
 
-    // The sweepstakes are made later than the analytics.
+    // Called later than the constructor, because the sweepstakes are made after the analytics.
     void SetSweepstakes(const sweepstakes::SweepStakeService& sweepstakes) { m_sweepstakes = sweepstakes; }
 
 protected:
@@ -101,9 +101,10 @@ private:
 
     const Sources m_sources;
     engine::Maybe<const sweepstakes::SweepStakeService> m_sweepstakes;
-    std::size_t m_countOfDevice = 0;                  // the first of the properties hold for every player
-    bool m_hasPlayerGone = false;                     // and the next one's account is still to come
-    engine::Ref<framework::SceneMono> m_formerScene;  // made for the player before this one
+    // The number of properties that belong to the device and so hold for every player. They are the first ones.
+    std::size_t m_countOfDevice = 0;
+    bool m_hasPlayerGone = false;                     // the player has changed, but the next one's account has still to come
+    engine::Ref<framework::SceneMono> m_formerScene;  // the scene of the player before, whose board doesn't count
 };
 
 }  // namespace analytics

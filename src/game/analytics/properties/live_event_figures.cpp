@@ -18,7 +18,7 @@
 
 namespace analytics {
 
-// The earliest of its kind, once it has begun for this player.
+// The earliest event of that kind, if it has begun for this player; else none.
 template <class Kind>
 static std::shared_ptr<Kind> BegunOne(const events::GameBrisaEventService& service) {
     const auto event = service.GetEarliestEventByType<Kind>();
@@ -68,7 +68,7 @@ std::optional<TournamentStanding> FinalStanding(const std::string& eventName, co
 // Each writer is given the active event of its kind, or none. Tiers are counted from 1.
 namespace {
 
-// Goal and objective are the other way round than in the board collection; the reports know.
+// Goal and objective are swapped compared with the board collection; the reports rely on that.
 void WriteRewardTrack(Properties& p, const events::RewardTrackEvent* event) {
     p.Set("reward_track_event_active", event != nullptr);
     p.Set("reward_track_event_current_tier", event ? event->GoalIndexForNextClaimableReward() + 1 : 0);
@@ -145,7 +145,7 @@ void WriteDig(Properties& p, const events::MinigameDigEvent* event) {
     p.Set("minigame_event_tier_progress", event ? event->GetProgressForCurrentStage() : 0);
 }
 
-// Of exactly that class; the later of two.
+// The active event of exactly that class; of two, the later one in the list.
 template <class Kind>
 const Kind* ActiveOne(const events::EventService::Events& active) {
     const Kind* found = nullptr;

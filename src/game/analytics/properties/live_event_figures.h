@@ -28,7 +28,7 @@ struct TournamentStanding {
     int trophies = 0;
 };
 
-// How the player has ended in an event. Its name is the analytics context of its rewards; none for one that is no event's.
+// How the player has ended in an event, by the analytics context of its rewards; none when the name is no event's.
 std::optional<TournamentStanding> FinalStanding(const std::string& eventName, const events::GameBrisaEventService& eventService);
 
 // Writes how far the player is in each active event, and zeros for the kinds of which there is none.

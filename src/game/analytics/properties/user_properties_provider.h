@@ -22,8 +22,8 @@ public:
         const framework::ITimeProvider& timeProvider;
         const ISessionModel& sessionModel;
         engine::Maybe<const InstallReferral> installReferral;
-        std::string installerName;    // of the app that has put the game on the phone
-        bool isStoreInstall = false;  // as the system reports it
+        std::string installerName;    // the app that has installed the game
+        bool isStoreInstall = false;  // as the operating system reports it
     };
 
     explicit UserPropertiesProvider(Setup setup);
@@ -31,7 +31,7 @@ public:
     void RefreshProperties() override;
     const Properties& UserProperties() const override { return m_userProperties; }
 
-    // Whether this is taken for a tester's copy: every one that doesn't come from the store is.
+    // Whether this copy of the game counts as a tester's: every copy does that doesn't come from the store.
     bool DefaultFlaggedQA() const { return !m_sessions.isStoreInstall && m_sessions.installerName != AndroidStoreInstallName; }
     void SetFlaggedQAProperty(bool isFlaggedQA) { m_userProperties.Set("flagged_qa", isFlaggedQA); }
     void ResetFlaggedQAPropertyToDefault() { SetFlaggedQAProperty(DefaultFlaggedQA()); }

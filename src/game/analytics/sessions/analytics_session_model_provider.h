@@ -14,10 +14,10 @@ namespace analytics {
 
 class LocalNotificationService;
 
-// The sessions of whoever plays now. It keeps nothing itself, and all needs an active account.
+// The session data of the active account, without which nothing here may be called. This class stores nothing itself.
 class AccountSessionModel : public ISessionModel {
 public:
-    // The seed is for sampling alone: the game's own chance must not depend on analytics.
+    // The seed is only for choosing which players are sampled: the game's own chance must not depend on analytics.
     AccountSessionModel(account::GameAccountProvider& gameAccountService, std::uint64_t seed)
         : m_gameAccountService(gameAccountService), m_random(seed) {}
 
@@ -43,7 +43,7 @@ private:
     engine::Random m_random;
 };
 
-// The sessions, and what else their events tell of.
+// The session data, and whatever else the events of a session tell of.
 class AnalyticsSessionModelProvider : public AccountSessionModel {
 public:
     struct Sources {
@@ -65,7 +65,7 @@ public:
         m_sources.performanceTracker.ResetPerformanceTracker();
         m_gameAccountService.Account().Saved<shop::AdTrackerDataModel>() = {};
     }
-    // Who is cut off right after the start of a session doesn't begin the same one again.
+    // Saves the session's start at once, so that a player whose app is killed right after it doesn't begin the same session again.
     void Save() { m_gameAccountService.Account().SaveOnDevice(); }
 
 private:

@@ -50,7 +50,7 @@ int SessionTrackerService::SecondsInFocus() const {
 }
 
 void SessionTrackerService::Update() {
-    // Whoever begins anew after a sign-out has yet to begin his first session.
+    // A player who begins anew after a sign-out has no session yet, and so no duration.
     if (!m_uptimeAtFocus || m_sessionModel.SessionCount() == 0) return;
     if (const int seconds = SecondsInFocus(); seconds != m_sessionModel.SessionDuration()) m_sessionModel.SetSessionDuration(seconds);
 }

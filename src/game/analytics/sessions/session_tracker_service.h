@@ -31,7 +31,7 @@ struct RetentionSignal {
     int Day;
 };
 
-// Counts the player's sessions, and the time in which they really play. All needs an active account.
+// Counts the player's sessions, and the time in which they really play. All functions need an active account.
 class SessionTrackerService : public engine::Living,
                               public framework::IService,
                               public framework::IUpdateSubscriber,
@@ -47,10 +47,11 @@ public:
     void StartNewSession();
     bool SessionStarted() const { return m_sessionStarted; }
 
-    // Whole days of 24 hours since then; 0 before the first launch.
+    // Whole days of 24 hours since the first launch; 0 before it.
     int DaysSinceFirstLaunch() const;
 
-    // Keeps the duration up to date, so that any save holds it: nobody tells of a crash, and in mid-turn the app's end saves nothing.
+    // Keeps the saved duration up to date at all times: after a crash there is no callback that could save it, nor does the app's
+    // end save anything in mid-turn.
     void Update() override;
     void AppGainedFocus() override;
     void AppLostFocus() override;
@@ -63,9 +64,10 @@ private:
     const engine::IDeviceClock& m_clock;
     const framework::SignalService& m_signals;
     bool m_sessionStarted = false;
-    // Of this run. What the account says may be another device's, and the trusted time may be put right at any moment.
+    // When this run last gained the focus; none while it has none. The account's session start won't do: it may be another
+    // device's, and the trusted time may be corrected at any moment.
     std::optional<engine::TimeSpan> m_uptimeAtFocus;
-    int m_secondsInFocus = 0;  // until then
+    int m_secondsInFocus = 0;  // up to the last loss of focus
 };
 
 }  // namespace analytics

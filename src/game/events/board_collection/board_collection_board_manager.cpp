@@ -102,7 +102,7 @@ void BoardCollectionEventBoardManager::GenerateTileIndicesIfRequired() {
     m_boardCollectionEvent->MarkTileIndicesGenerated();
 }
 
-// It may have been released, too.
+// Removes the tokens once the event is no longer active. The event itself may have been released by then.
 void BoardCollectionEventBoardManager::RemoveEventIfRequired() {
     if (m_boardCollectionEvent && m_boardCollectionEvent->StateCategory() == EventStateCategory::Active) return;
     Release();
@@ -131,7 +131,7 @@ void BoardCollectionEventBoardManager::CreateTileAttachments() {
     }
 }
 
-// The tile is free at once: it may be chosen again while the old token is still in the air.
+// Frees the tile at once: it may be chosen again while its old token is still in the air.
 void BoardCollectionEventBoardManager::CollectAttachmentAtTile(int tileIndex) {
     if (!HasAttachment(tileIndex)) return;
     const Attachment attachment = m_activeTileAttachments.At(tileIndex);

@@ -38,7 +38,7 @@ void BoardCollectionEvent::RegisterStates() {
     using enum EventStateCategory;
     using Ids = DefaultEventStates;
     const auto posting = [this](const char* type) { return [this, type] { Inbox().AddNotification(NotificationBuilder(type, type)); }; };
-    // Whoever plays no level meanwhile doesn't miss the next one.
+    // Makes way for the next event of this kind: one without anything to claim no longer waits for the player to see its end.
     const auto makeWay = [this] {
         if (UniqueEventChecker::IsTimeForNext(*this)) ConcludeIfNothingToClaim();
     };
@@ -58,7 +58,8 @@ bool BoardCollectionEvent::IsEventActive() const {
     return IsDefaultEventStarted() && ReachedLevelForActive() && EndOfBoardsPass() && IsAloneOfItsKind() && !HasPassed();
 }
 
-// On the last board the rolls may run out before it has paid anything.
+// Whether the event may begin on the player's board. On the last one it doesn't, as his rolls may run out before it has paid
+// anything; an event that he has tokens of goes on there.
 bool BoardCollectionEvent::EndOfBoardsPass() const {
     return IsBoardReady() && (!BoardService()->IsOnLastBoard() || GetTotalProgress() != 0);
 }
@@ -86,7 +87,8 @@ EventCurrencyItem BoardCollectionEvent::GetEventCurrencyItem() {
     return {*this, k_progressCollectibleId, ComponentProxyEvent().TokensPerTile()};
 }
 
-// The medallion asks for the claimable rewards sooner than the next update may come.
+// Credits the tokens of one tile. The goals are updated at once, as the medallion asks for the claimable rewards before the next
+// update may come.
 void BoardCollectionEvent::CollectProgressForToken() {
     CollectItemById(k_progressCollectibleId, ComponentProxyEvent().TokensPerTile());
     Progress().Update();

@@ -27,7 +27,7 @@ public:
     const BoardCollectionEventComponentProxy& ComponentProxyEvent() const;
     const std::string& Variation() const { return m_eventPayload.Variation; }
 
-    // The tiles with tokens are drawn once.
+    // Chooses the tiles on which tokens stand. They are all drawn once, when the event begins.
     BoardCollectionEventTileIndexAssigner& TileIndexAssigner() { return m_tileIndexAssigner.value(); }
     bool ShouldGenerateTileIndices() const { return Inbox().HasPendingNotificationsOfType(k_shouldGenerateTileIndices); }
     void MarkTileIndicesGenerated() { Inbox().ConsumeAllNotificationsOfType(k_shouldGenerateTileIndices); }
@@ -61,7 +61,7 @@ public:
     bool HasCompleted() const override { return AreAllGoalsComplete(); }
     bool IsOver() const { return IsDefaultEventEnded() || HasCompleted(); }
     bool IsConclusionDue() const { return IsConclusionPending() && IsOver(); }
-    // The event comes by itself only when it has something to give.
+    // Whether the event shows its end to the player by itself: only when it has something to give.
     bool CanConcludeEvent() const override { return IsConclusionDue() && GetClaimableRewards() > 0; }
     void MarkEventAsConcluded() override { Inbox().ConsumeAllNotificationsOfType(Notification::BuiltInTypes::EventEnding); }
     const WorldSceneEventStateBuilder& ConclusionFlowStateBuilder() const override { return m_conclusionFlowStateBuilder; }
@@ -81,11 +81,11 @@ private:
     bool IsEventActive() const;
     bool EndOfBoardsPass() const;
     bool IsConclusionPending() const { return Inbox().HasPendingNotificationsOfType(Notification::BuiltInTypes::EventEnding); }
-    // The event changes its state only between two moves, whatever has happened to it.
+    // Whether the player's figure moves. The event ends only between two moves, whatever has happened to it.
     bool IsMoveInProgress() const;
     bool IsEventEnded() const { return IsOver() && !IsMoveInProgress(); }
     bool IsEventTerminated() const { return !IsConclusionPending() && IsEventEnded(); }
-    // Whether it is over, and has nothing more to say or to give to the player.
+    // Whether the event is over, and has nothing more to say or to give to the player.
     bool HasPassed() const;
     bool CanTerminateFromLoadingState() const;
     void ConcludeIfNothingToClaim();

@@ -64,13 +64,13 @@ void BoardCollectionMedallionView::UpdateRewardsClaimableVisuals() {
     m_collectionMono->PlayOpenLabelVisibleAnimation(claimable > 0);
 }
 
-// A bar that is filling goes on to the new total by itself.
+// Starts to fill the bar. One that is filling already goes on to the new total by itself.
 void BoardCollectionMedallionView::OnProgressMade() {
     UpdateRewardsClaimableVisuals();
     if (!std::exchange(m_isAnimatingProgressSequence, true)) m_progressSequence = FillProgressBar();
 }
 
-// It is only stepped while the event is there.
+// The routine that fills the bar. It is only stepped while the event is there.
 engine::Routine BoardCollectionMedallionView::FillProgressBar() {
     const ProgressRewardsModule& rewards = m_collection->ProgressRewardsModule();
     while (m_lastProgress < m_collection->GetTotalProgress()) {
@@ -100,7 +100,7 @@ void BoardCollectionMedallionView::FadeMedallionIn() {
 void BoardCollectionMedallionView::UpdateBadges() {
     m_isAnimatingProgressSequence = m_progressSequence.Step();
     if (!m_isFadingOut || m_isAnimatingProgressSequence) return;
-    // It is asked until it has gone, since it only takes notice once it is fully there.
+    // FadeOut is called in each frame until the medallion has gone: it does nothing before the medallion has faded in fully.
     m_collectionMono->MedallionFadeOverride->FadeOut();
     if (m_collectionMono->MedallionFadeOverride->IsRunning()) return;
     m_isFadingOut = m_isOverridingOpenLabelVisibility = false;

@@ -43,7 +43,7 @@ private:
     engine::Ref<engine::Label> m_claimableRewardsText;
 };
 
-// Shows the way to the next reward, and asks to be opened while some wait.
+// Shows the way to the next reward, and asks to be opened while rewards wait there.
 class BoardCollectionMedallionView : public CollectingMedallionView {
 public:
     BoardCollectionMedallionView(BoardCollectionMedallionMono& mono, BoardCollectionEvent& event,
@@ -51,10 +51,11 @@ public:
 
     MedallionCeremonyType CeremonyType() const override { return MedallionCeremonyType::BoardCollectionEvent; }
 
-    // While the player's figure moves the HUD has faded, and the medallion comes back alone for the tokens.
+    // Bring the medallion back for the tokens that fly to it, and let it go again: while the player's figure moves, the rest of the
+    // HUD has faded.
     void FadeMedallionIn();
     void FadeMedallionOut() { m_isFadingOut = true; }
-    // The board waits while this is true.
+    // Whether the bar fills or the medallion fades. The board waits for both.
     bool GetIsAnimatingProgress() const;
 
 protected:
@@ -71,7 +72,7 @@ private:
     presentation::ProgressBarView m_progressBarView;
     engine::Routine m_progressSequence;
     bool m_isAnimatingProgressSequence = false;
-    int m_lastProgress;  // that the bar has shown
+    int m_lastProgress;  // the progress that the bar has shown
     bool m_isOverridingOpenLabelVisibility = false;
     bool m_isFadingOut = false;
 };

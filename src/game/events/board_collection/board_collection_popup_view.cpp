@@ -18,7 +18,7 @@ void FMBoardCollectionEventPopup::Describe(engine::Fields& f) {
 void FVBoardCollectionEventPopup::Wear(const engine::Ref<engine::Image>& image, std::shared_ptr<engine::Sprite> picture) {
     if (!image) return;
     const auto& [sprite, colour] = m_ownLooks.try_emplace(image.Get(), image->GetSprite(), image->GetColour()).first->second;
-    // The template may tint a white shape.
+    // The event's picture is shown in its own colours, while the template may tint the white shape that it replaces.
     image->SetColour(picture ? engine::Colour{1, 1, 1, colour.a} : colour);
     image->SetSprite(picture ? std::move(picture) : sprite);
 }

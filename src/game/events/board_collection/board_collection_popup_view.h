@@ -23,7 +23,7 @@ public:
     void Describe(engine::Fields& f) override;
 };
 
-// Wears the pictures that its event brings, and steps the bar of those popups that have one.
+// Base of the popups' views. It shows the pictures that the event brings, and steps the bar of those popups that have one.
 class FVBoardCollectionEventPopup : public FVTitledEventPopup<BoardCollectionEvent> {
 public:
     explicit FVBoardCollectionEventPopup(FMBoardCollectionEventPopup& mono) : FVTitledEventPopup(mono), m_artMono(mono) {}
@@ -32,8 +32,8 @@ protected:
     void StateEntry_Presenting() override;
     void StateUpdate_Interactive() override;
 
-    // Puts a picture of the event on an image. Without one the image shows its own, also after an event that brought one: the popup serves
-    // them all.
+    // Puts a picture of the event on an image. Without a picture the image gets its own back: the popup may have shown an event
+    // before that brought one.
     void Wear(const engine::Ref<engine::Image>& image, std::shared_ptr<engine::Sprite> picture);
     static glm::vec4 BorderOf(const engine::Ref<engine::Image>& image);
     // Fills the bar by what the player hasn't seen yet, which then counts as seen.

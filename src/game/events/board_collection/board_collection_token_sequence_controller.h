@@ -23,7 +23,7 @@ namespace events {
 class BoardCollectionEvent;
 class BoardCollectionMedallionView;
 
-// Credits the tokens of a tile and flies them to the medallion. Tiles do their part only when all have arrived and been shown.
+// Credits the tokens of a tile and flies them to the medallion. The tile's own action waits until all have arrived and been shown.
 class BoardCollectionEventTokenSequenceController : public engine::Living, public board::ITileActionBlocker {
 public:
     BoardCollectionEventTokenSequenceController(rewards::InventoryStreamService& inventoryStreamService,
@@ -31,8 +31,8 @@ public:
         : m_inventoryStreamService(inventoryStreamService), m_worldHUDService(worldHUDService) {}
 
     void SetEvent(BoardCollectionEvent& event);
-    // Credits the tokens at once. After the delay they set off from the point of the screen that is asked for then, as the camera
-    // follows the player meanwhile. Several may be under way.
+    // Credits the tokens at once, and lets them fly after the delay. `spawnPosition` is called only then, as the camera follows the
+    // player meanwhile. Tokens of several tiles may be under way.
     engine::Task<> HandleTokens(std::function<glm::vec3()> spawnPosition, int tileIndex, float delaySeconds);
     bool ShouldBlockTileAction() const override;
 

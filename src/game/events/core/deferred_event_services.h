@@ -22,7 +22,7 @@ public:
     virtual engine::Task<> SendScoresToLeaderboard() = 0;
 };
 
-// Does that as soon as the events have begun.
+// Sends the scores as soon as the live events have begun.
 class DeferredLeaderboardScoreSendingService : public framework::DeferredStepService {
 public:
     explicit DeferredLeaderboardScoreSendingService(IScoreSender& scoreSender)

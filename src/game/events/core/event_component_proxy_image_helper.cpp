@@ -9,7 +9,7 @@ namespace events {
 auto EventComponentProxyImageHelper::TryGetImage(const std::string& assetId, engine::Maybe<EventResourceCache> resourceCache,
                                                  const Event& parentEvent) -> SpritePtr {
     if (assetId.empty()) return nullptr;
-    // By its file: the studio may put another picture in its place.
+    // The cache's key is the picture's file, as the studio may give the same id another file.
     const std::string file = parentEvent.GetAssetPath(assetId);
     if (SpritePtr cached = resourceCache ? resourceCache->TryGetSpriteForKey(file) : nullptr) return cached;
     SpritePtr sprite = parentEvent.GetSpriteAsset(assetId);

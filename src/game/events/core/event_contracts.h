@@ -32,7 +32,8 @@ private:
     CreateDelegate m_createFlowState;
 };
 
-// An event that shows itself once, when the player comes to the board. Of those that sell something he sees one in a sitting.
+// An event that shows itself once, when the player comes to the board. Of the events that sell something he sees only one in a
+// sitting.
 class IEventIntroducable {
 public:
     virtual ~IEventIntroducable() = default;
@@ -40,7 +41,8 @@ public:
     virtual void MarkEventAsIntroduced() = 0;
     virtual const WorldSceneEventStateBuilder& IntroductionFlowStateBuilder() const = 0;
     virtual bool IsOffer() const { return false; }
-    // Whether he needs levels for it. Who has won all of them isn't called before there are new ones, or a league with stages.
+    // Whether the player needs levels for the event. If he has won all of them, he isn't called to it before there are new ones, or
+    // a league with stages.
     virtual bool IsPlayedInLevels() const { return false; }
 };
 
@@ -58,7 +60,8 @@ class IEventNotificationsHandler {
 public:
     virtual ~IEventNotificationsHandler() = default;
     virtual std::string EventNotificationID() const = 0;
-    // Whether its end means something to this player: it may be open to some only, or tell how those did who took part.
+    // Whether the event's end means something to this player. It doesn't if the event isn't open to him, or if its end only tells
+    // those who took part how they did.
     virtual bool ConcernsPlayer() const { return true; }
 };
 
@@ -77,7 +80,7 @@ public:
     virtual void CollectItemsWithModifications(const ItemAmounts& collectedItems) = 0;
 };
 
-// An event that keeps something outside its saved records, and forgets it here.
+// An event that saves something beside the framework's own records, and forgets it when a tester resets the event.
 class IExtraSaveDataReset {
 public:
     virtual ~IExtraSaveDataReset() = default;

@@ -10,17 +10,6 @@ std::shared_ptr<engine::Sprite> EventResourceCache::TryGetSpriteForKey(std::stri
     return sprite ? *sprite : nullptr;
 }
 
-bool EventResourceCache::TryAddOrUpdateTextForKey(std::string_view key, std::string text) {
-    if (text.empty()) return false;
-    m_textCache.Set(key, std::move(text));
-    return true;
-}
-
-std::optional<std::string> EventResourceCache::TryGetTextForKey(std::string_view key) const {
-    const std::string* const text = m_textCache.Find(key);
-    return text ? std::optional(*text) : std::nullopt;
-}
-
 std::string EventResourceCacheUser::ResourceCacheUserKey() const { return ParentEvent().Id(); }
 
 std::shared_ptr<engine::Sprite> EventResourceCacheUser::SpriteOf(const std::string& assetId) const {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <memory>
-#include <optional>
 #include <string>
 
 #include "engine/base/ordered.h"
@@ -13,7 +12,7 @@ class Sprite;
 
 namespace events {
 
-// The pictures and texts of one event that were read already. It outlasts the proxies that use it.
+// The pictures of one event that were read already. The cache outlasts the proxies that use it.
 class EventResourceCache {
 public:
     explicit EventResourceCache(std::string key) : m_key(std::move(key)) {}
@@ -23,19 +22,15 @@ public:
         m_spriteCache.Set(key, std::move(sprite));
     }
     std::shared_ptr<engine::Sprite> TryGetSpriteForKey(std::string_view key) const;
-    // Keeps a text; an empty one isn't taken.
-    bool TryAddOrUpdateTextForKey(std::string_view key, std::string text);
-    std::optional<std::string> TryGetTextForKey(std::string_view key) const;
-    // Forgets the pictures only.
     void Clear() { m_spriteCache.Clear(); }
 
 private:
     const std::string m_key;
     engine::OrderedMap<std::string, std::shared_ptr<engine::Sprite>> m_spriteCache;
-    engine::OrderedMap<std::string, std::string> m_textCache;
 };
 
-// A proxy that reads its event's pictures and texts through a cache, once it has been given one.
+// A proxy that reads its event's pictures through a cache, once it has been given one. Texts it takes from the event itself: they are
+// in memory there, and a cached one would stay in the old language.
 class EventResourceCacheUser : public ComponentProxy {
 public:
     using ComponentProxy::ComponentProxy;

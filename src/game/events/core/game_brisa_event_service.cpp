@@ -45,7 +45,7 @@ void GameBrisaEventService::Update() {
 engine::Task<> GameBrisaEventService::OnEventsBegun() {
     co_await engine::NextFrame();
     UpdateNow(/*force*/ true);
-    RequestNextUpdate();  // some begin only when another has ended
+    RequestNextUpdate();  // some events begin only when another has ended
 }
 
 void GameBrisaEventService::UpdateNow(bool force) {
@@ -108,7 +108,7 @@ void GameBrisaEventService::OnDLCFileStateChange(const std::string&, dlc::DLCFil
         if (m_DLCService.HasDLCFilesForFilterAndManifestType(dlc::IDLCFileCatalog::InState(underWay), manifestType)) return;
     }
     m_hasNewFiles = false;
-    // At a start the files are there before the account, which events read when they are made.
+    // At a start the files of events are there before the account, which events read when they are made.
     if (m_gameDataModelProvider.IsAccountAvailable()) m_brisaEventService.RefreshEventsFromContentEngine();
     OnEventDLCChanged();
 }

@@ -28,7 +28,7 @@ private:
 class IUpdateFrequencyController {
 public:
     virtual ~IUpdateFrequencyController() = default;
-    // Asked once a frame whether the events are due.
+    // Whether the events are due for an update; asked once a frame.
     virtual bool Update() = 0;
 };
 
@@ -62,7 +62,8 @@ public:
     std::unique_ptr<IUpdateFrequencyController> UpdateFrequencyController;
     void Update() override;
     void RequestNextUpdate() { m_updateRequested = true; }
-    // The board may be there already, without their medallions. It knows them from the next frame on.
+    // Updates the events once they have begun, but only in the next frame: a board that is there already, without their medallions,
+    // knows them from then on.
     engine::Task<> OnEventsBegun();
     // Updates all events. Unless it is forced, only when this frame has had no update.
     void UpdateNow(bool force);

@@ -75,7 +75,8 @@ int LevelEvent::GetTotalCollected() const {
     return sum;
 }
 
-// Once the event is over he never will: its medallion has gone, and the next run's isn't for it.
+// The items that the player hasn't seen arrive. None once the event is over, as he never will: its medallion has gone, and the next
+// run's isn't for them.
 int LevelEvent::GetTotalUnseen() const {
     if (StateCategory() == EventStateCategory::Terminated) return 0;
     int sum = 0;

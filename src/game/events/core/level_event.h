@@ -21,9 +21,10 @@ struct UniqueEventChecker {
         return IsAnotherEventPresent(thisEvent, [](const Event& other) { return dynamic_cast<const T*>(&other) != nullptr; });
     }
     static bool IsAnotherEventPresent(const Event& thisEvent, const std::function<bool(const Event&)>& isOfItsType);
-    // Whether the next event of this type has its time, be it that it waits for this one.
+    // Whether the next event of this type is due by its own time. It may still have to wait for this one.
     static bool IsTimeForNext(const Event& thisEvent);
-    // Whether this event was past when the next of its type began. It stays so then while that one runs, though it may be lengthened.
+    // Whether this event was past when the next of its type began. It stays past while the next one runs, though its own time may
+    // be lengthened.
     static bool HasMadeWay(const Event& thisEvent) { return thisEvent.IsPast() && IsTimeForNext(thisEvent); }
 };
 

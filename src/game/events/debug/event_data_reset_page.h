@@ -24,8 +24,8 @@ private:
     engine::Ref<engine::Label> m_typeLabel, m_idLabel, m_stateLabel;
 };
 
-// Lists all events, and takes from any of them what the player has reached there. It stays in its state until the game starts
-// again.
+// Lists all events, and lets the tester reset the player's progress in each. An event that was reset stays in its state until the
+// game starts again.
 class EventDataResetDebugPage : public debug::DebugMenuPage {
 public:
     void OnPageOpened() override;

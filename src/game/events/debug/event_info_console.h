@@ -9,8 +9,8 @@ class Label;
 
 namespace events {
 
-// Reports in plain text on one event, or on several one after another: its state, its times, how far the player is, and his
-// notifications.
+// Reports in plain text on one event, or on several one after another: its state, its times, how far the player is, and the
+// entries of its inbox.
 class EventInfoConsole : public engine::Component, public engine::IUpdated {
 public:
     // What the page has to add: about the one event, and about each of several. Set these before the events.

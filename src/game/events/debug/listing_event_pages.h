@@ -9,7 +9,7 @@ class BoardCollectionEvent;
 class DynamicOfferEvent;
 class ThemingEvent;
 
-// The page's rows and buttons are about the earliest board collection.
+// Reports on the board collections. The page's rows and buttons change the earliest one.
 class BoardCollectionEventDebugPage : public EventDebugPage {
 public:
     void OnPageOpened() override;
@@ -26,7 +26,7 @@ private:
     engine::Ref<BoardCollectionEvent> m_boardCollectionEvent;
 };
 
-// The page's row is about the earliest reward track.
+// Reports on the reward tracks. The page's row changes the earliest one.
 class RewardTrackEventDebugPage : public EventDebugPage {
 public:
     void OnPageOpened() override;

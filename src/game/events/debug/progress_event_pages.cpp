@@ -33,7 +33,7 @@ void SaveProgress(bool remote) {
     framework::AppMono::Service<account::GameAccountService>()->RequestSaveOnActiveAccount(/*local*/ true, remote);
 }
 
-// The goals and rewards have to be reached once more.
+// Resets an event's goals and rewards, so that they have to be reached once more.
 void ForgetGoalsAndRewards(Event& event) {
     event.GetSavedDataOfType<SavedDataCompletedGoal>().CompletedGoals.Clear();
     event.GetSavedDataOfType<SavedDataRewards>() = {};
@@ -100,7 +100,7 @@ void MinigameDigEventDebugPage::OnProgressMade() {
 void MinigameDigEventDebugPage::OnStageProgressMade() {
     ForgetGoalsAndRewards(*m_event);
     m_event->GetSavedDataOfType<SavedDataNotificationInbox>() = {};
-    // Stage by stage, as the player would: a reward may wait for the one before it.
+    // The stages are completed one by one, as the player would do it: a reward may wait for the one before it.
     const int completed = std::exchange(m_event->GetSaveData().CompletedStages, 0);
     for (int i = 0; i < completed; ++i) {
         ++m_event->GetSaveData().CompletedStages;
@@ -178,7 +178,7 @@ void EndOfContentEventDebugPage::OnPageOpened() {
     if (!m_event) return;
     const auto stage = [this]() -> int& { return m_event->GetSavedDataOfType<EndOfContentEventSaveData>().StageIndex; };
     const auto setStage = [stage](int delta) {
-        EventValueModifier::ChangeWithin(stage(), delta, 1, std::numeric_limits<int>::max());  // the first; before it is no level
+        EventValueModifier::ChangeWithin(stage(), delta, 1, std::numeric_limits<int>::max());  // stages count from 1
         framework::AppMono::Service<account::EndOfContentService>()->NotifyStageIndexUpdate();
     };
     m_stageIndexDebug->Init("Stage Index", std::make_unique<EventValueModifier>(stage, setStage));

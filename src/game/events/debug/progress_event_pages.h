@@ -15,7 +15,7 @@ class MinigameDigEvent;
 class MultiplierLeaderboardEvent;
 class PictureRevealEvent;
 
-// Where a chain's progress is changed, its rewards are taken anew up to there.
+// Changes the player's progress in a chain offer. The tiers up to there are then claimed anew.
 class ChainOfferEventDebugPage : public EventDebugPage {
 public:
     void OnPageOpened() override;

@@ -42,7 +42,8 @@ MiniGameDigRewardsClaimCeremony::MiniGameDigRewardsClaimCeremony(FMMinigameDigMa
                                                                  std::function<void()> refreshGrandPrizeItemState)
     : m_popup(popup), m_grandPrizeIndex(grandPrizeIndex), m_refreshGrandPrizeItemState(std::move(refreshGrandPrizeItemState)) {}
 
-// Above the tier. The grand prize stands at the screen's edge, and several items need room on both sides.
+// Where a tier's rewards appear: above the tier, but with room for several items on both sides. The grand prize stands at the
+// screen's edge.
 glm::vec3 MiniGameDigRewardsClaimCeremony::PlaceOfRewards(int position) const {
     const engine::SceneObject& landscape = m_popup.TopPanel->Object();
     const float room = landscape.LocalRect().Size().x / 2 - m_popup.RewardCeremonyConfig->MultiRewardCellSize;

@@ -20,7 +20,7 @@ class FMMinigameDigMainPopup;
 // Does one thing after a delay, and lasts as long as that takes.
 class TimedStepCeremony {
 public:
-    // A ceremony without a condition stops right after its step.
+    // Without `isBusy` the ceremony stops right after its step, else as soon as that is false.
     TimedStepCeremony(float delaySeconds, std::function<void()> step, std::function<bool()> isBusy = {})
         : m_delay(delaySeconds), m_step(std::move(step)), m_isBusy(std::move(isBusy)) {}
 
@@ -88,7 +88,7 @@ private:
     engine::Ref<MinigameDigCurrencyStreamMono> m_view;
     float m_timer = 0;
     std::vector<glm::vec3> m_pathPoints;  // in the space of the ceremony layer
-    std::vector<float> m_distances;       // from the start to each of them
+    std::vector<float> m_distances;       // from the start to each of the points
 };
 
 }  // namespace events

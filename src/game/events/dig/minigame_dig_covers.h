@@ -89,7 +89,7 @@ private:
     bool HasCover(int index) const { return index >= 0 && index < ActiveCoverCount(); }
     void UpdateEdges(int index);
 
-    engine::List<std::shared_ptr<engine::Template>> m_coverTemplates;  // neighbours take turns
+    engine::List<std::shared_ptr<engine::Template>> m_coverTemplates;  // neighbouring covers use them in turn
     engine::Ref<engine::GridLayout> m_grid;
     int m_width = 1;
     int m_height = 1;

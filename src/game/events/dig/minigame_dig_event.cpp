@@ -56,7 +56,7 @@ void MinigameDigEvent::RegisterStates() {
 void MinigameDigEvent::OnActiveState() {
     const bool isFirstTime = !std::exchange(GetSaveData().IsInitialCurrencyAwarded, true);
     if (isFirstTime && GetEventCurrency() <= 0) UpdateCurrency(m_eventPayload.InitialEventCurrency);
-    // One that is over goes through this state again at every start.
+    // The tokens that wait in the inventory aren't for an event that is over, which goes through this state again at every start.
     if (TakesWaitingTokens()) m_waitingTokens.ConsumeEventCurrencyFromGameInventory(*this);
 }
 
@@ -64,7 +64,8 @@ void MinigameDigEvent::AddLastChanceNotificationIfRequired() {
     if (!HasCompleted() && GetEventCurrency() > 0) AddLastChanceNotification();
 }
 
-// Who has found everything may have paid for the spades that he didn't need. The next dig takes them.
+// A player who has found everything may have spades left that he has paid for. They go back to the inventory, from which the next
+// dig takes them.
 void MinigameDigEvent::OnTerminated() {
     if (HasCompleted()) m_waitingTokens.ReturnEventCurrencyToGameInventory(*this);
     OnEventTerminated();

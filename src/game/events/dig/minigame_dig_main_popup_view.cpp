@@ -47,18 +47,19 @@ FVMinigameDigMainPopup::~FVMinigameDigMainPopup() = default;
 
 void FVMinigameDigMainPopup::StateEntry_Presenting() {
     FVTitledEventPopup::StateEntry_Presenting();
-    // The train starts its smoke and its clip only in a scene that is switched on.
+    // The popup is switched on first, as the train starts its smoke and its clip only in an active scene object.
     SetObjectActive(true);
     m_viewMono.HideBoardDarkeningImmediately();
     m_viewMono.GetAnimationFSMMono()->SkipToStateEnd(DismissAnimName());
-    // What a ceremony has left that was cut short.
+    // Removes what a ceremony has left that was cut short.
     for (engine::SceneObject* left : m_viewMono.CeremonyLayer->Children()) left->Destroy();
     m_viewMono.ScrollViewAnimator->SetUserScrollAbility(true);
 
     Board().Init();
     m_event->IsMainPopupOpen = true;
     UpdateEventCurrencyLabel();
-    m_event->TryConsumeProgressChangeMessage();  // he sees them here, if he hasn't waited until they flew
+    // the player sees his new tokens here, if he hasn't waited until they flew to the medallion
+    m_event->TryConsumeProgressChangeMessage();
     m_event->OnEventCurrencyChanged.Add(this, &FVMinigameDigMainPopup::UpdateEventCurrencyLabel);
     m_viewMono.TopPanel->Setup(Rules().ShownStageIndex());
     m_viewMono.TopPanel->CurrentStage().ShowPuzzlePieces();
@@ -70,7 +71,8 @@ void FVMinigameDigMainPopup::StateEntry_Presenting() {
     UpdateCoversGrid();
 }
 
-// The studio may have changed the stage since he dug: what he has found by now must not wait for a cover that isn't there.
+// Completes a stage whose pieces are all found already. The studio may have changed it since the player dug: what he has found must
+// not wait for a cover that isn't there.
 void FVMinigameDigMainPopup::StateEntry_Interactive() {
     FVTitledEventPopup::StateEntry_Interactive();
     const bool isDigging = !Rules().AreAllStagesRevealed() && !Board().IsPuzzleRevealed() && m_event->GetProgressForCurrentStage() > 0;
@@ -116,7 +118,7 @@ void FVMinigameDigMainPopup::SetupRewardTrackTiers() {
     m_viewMono.SetPouchGraphicEnabled(RewardUtils::IsSingleRewardCardDeck(*grandPrize));
 }
 
-// The server has translated it already.
+// The label of a stage. Its text comes from the server, translated already, so there is no key to look up.
 std::string FVMinigameDigMainPopup::LocaliseStageLabel(int stageNumber) const {
     return presentation::GameLocalisationService::GetLocalisedTextWithSingleParamFromText(m_event->ComponentProxyEvent().StageLabel(),
                                                                                           std::to_string(stageNumber));
@@ -159,7 +161,8 @@ void FVMinigameDigMainPopup::CompleteStage() {
     const RewardPtr reward = m_event->MinigameDigRewardsModule().TryGetRewardForStageIndex(Rules().CurrentStageIndex());
     const account::RewardContextProvider& context = account::RewardHandlingContext::MinigameDigEventRewardContext;
     m_completedStageItems = RewardGranting::ClaimAndGrant(*m_event, reward, *m_services, context);
-    RewardGranting::NoteUnseen(m_completedStageItems, *m_services, context);  // until the train has come
+    // the board shows them if the game ends before the train has come
+    RewardGranting::NoteUnseen(m_completedStageItems, *m_services, context);
     RewardGranting::ShowAllAtOnce(*m_services, context);
     m_services->accountService->Account().SaveOnDevice();
     m_unusedTilesRemovalTimer = m_viewMono.DelayBeforeUnusedTilesRemoval;
@@ -172,7 +175,7 @@ int FVMinigameDigMainPopup::TierIndex() const {
     return std::clamp(m_event->GoalIndexForNextClaimableReward(), 0, m_event->GetNumStages() - 1);
 }
 
-// Each ceremony may start those below it within the frame.
+// The ceremonies are updated in this order because each may start those below it within the frame.
 void FVMinigameDigMainPopup::StateUpdate_Interactive() {
     FVTitledEventPopup::StateUpdate_Interactive();
     const float seconds = m_viewMono.GetEngine().Time().Delta();
@@ -195,7 +198,7 @@ void FVMinigameDigMainPopup::StateUpdate_Interactive() {
     c.hideBoardDarkening.Update(seconds);
     if (c.eventCurrencyClaim.Update(seconds)) {
         UpdateEventCurrencyLabel();
-        m_event->TryConsumeProgressChangeMessage();  // these have been seen to arrive
+        m_event->TryConsumeProgressChangeMessage();  // the player has seen these tokens arrive
     }
 
     presentation::AnimationFSMMono& message = *m_viewMono.NotEnoughCurrencyMessageAnimation;
@@ -212,7 +215,8 @@ void FVMinigameDigMainPopup::UpdateUnusedTiles(float seconds) {
 void FVMinigameDigMainPopup::OnStageCompleteCeremonyComplete() {
     rewards::RewardItems items = CompletedStageItems();
     std::erase_if(items, [](const inventory::ItemPtr& item) { return item->ItemName() == MinigameDigEvent::k_progressCollectibleId; });
-    if (!account::RewardCardsRewardItemExtensions::ContainsSingleRewardCardItem(items)) {  // a pouch is yet to be opened
+    // a pouch stays noted, as it is yet to be opened
+    if (!account::RewardCardsRewardItemExtensions::ContainsSingleRewardCardItem(items)) {
         m_services->accountService->Account().Saved<account::UnseenRewards>().StrikeOut(
             account::RewardHandlingContext::MinigameDigEventRewardContext.DeferredInventoryContext);
     }

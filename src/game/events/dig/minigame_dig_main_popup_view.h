@@ -16,7 +16,7 @@ public:
     // Takes away a cover that has been paid for. The one that frees the last piece completes the stage, and its reward is given at once.
     void HideCoverAtIndex(int index);
     void ShowNotEnoughCurrencyMessage();
-    // What the stage that was completed last has brought: the studio may change its reward before the train has come.
+    // The reward of the stage that was completed last, as it was given: the studio may change it before the train has come.
     const rewards::RewardItems& CompletedStageItems() const { return m_completedStageItems; }
 
 protected:

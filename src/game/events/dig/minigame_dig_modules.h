@@ -19,7 +19,7 @@ public:
     MinigameDigEventSaveData& SaveData() const { return m_saveDataProvider(); }
     // The number of stages.
     int MaxStageIndex() const { return m_eventPayload.Stages.Count(); }
-    int CurrentStageIndex() const { return std::max(SaveData().CompletedStages, 0); }  // a damaged save keeps no board from beginning
+    int CurrentStageIndex() const { return std::max(SaveData().CompletedStages, 0); }  // a damaged save may hold a negative number
     // The stage on show: the last one stays when all are complete.
     int ShownStageIndex() const { return std::clamp(CurrentStageIndex(), 0, MaxStageIndex() - 1); }
     bool AreAllStagesRevealed() const { return CurrentStageIndex() >= MaxStageIndex(); }
@@ -31,7 +31,7 @@ public:
 
     int TryGetRevealCostForCoverInStage(int /*stageIndex*/, int /*coverIndex*/) const { return k_defaultRevealCost; }
     bool CanAnyCoverBeRevealedForCurrentStage() const;
-    // All are, once all stages are complete.
+    // Whether a cover of the current stage is gone. All covers are, once all stages are complete.
     bool IsCoverRevealedForCurrentStage(int coverIndex) const {
         return AreAllStagesRevealed() || SaveData().CurrentCoversRevealed.Contains(coverIndex);
     }

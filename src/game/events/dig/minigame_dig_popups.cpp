@@ -17,7 +17,7 @@ namespace events {
 
 namespace {
 
-// Tells of the screen when it opens.
+// Reports the screen to analytics when it opens, and not when it closes.
 class MinigameDigMainPopupFlowStateAnalyticsSignalBuilder : public analytics::FlowStateAnalyticsSignalBuilder {
 public:
     using FlowStateAnalyticsSignalBuilder::FlowStateAnalyticsSignalBuilder;

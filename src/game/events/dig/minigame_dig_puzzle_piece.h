@@ -21,7 +21,7 @@ public:
     enum class TravelState { NotStarted, WaitingToStart, Zoom, Travel, Finished };
 
     glm::vec2 Size{1};                   // in cells, before its picture is turned
-    bool PreventAddingToPuzzle = false;  // it is in its place from the start
+    bool PreventAddingToPuzzle = false;  // the piece is in its place from the start, and isn't dug for
 
     // Call it when the piece has been moved over the grid; the destination is an anchored position.
     void Setup(glm::vec2 destination, glm::vec2 cellSize);
@@ -36,7 +36,7 @@ public:
     // The rotation in degrees.
     float GetImageRotation() const;
 
-    // The train's way over the piece, wherever that is itself: its length in units of the stage, and its points in the world.
+    // The train's way over the piece: its length in units of the stage, and its points in the world.
     float GetPathLength() const;
     glm::vec3 EvaluateRawPosition(float t) const;
 
@@ -55,7 +55,7 @@ private:
     float m_travelDuration = 0;
     float m_zoomAmount = 1;
     bool m_shouldRotateWhenTraveling = false;
-    float m_travelRotationAmount = 0;  // in degrees, either way round
+    float m_travelRotationAmount = 0;  // in degrees; the direction is drawn by lot
     int m_zoomCanvasOrder = 0;
     int m_finishedCanvasOrder = 0;
     engine::Ref<engine::Image> m_image;

@@ -15,7 +15,8 @@ namespace events {
 
 static const engine::Registered<MinigameDigRevealElement> s_digRevealElement;
 
-// The board goes into the ground and comes out of it; the count and the label come in and go out.
+// The names of the clips. "In" sends the board into the ground and "Out" brings it out; the count and the label come with "In" and
+// go with "Out".
 static constexpr const char* k_inAnimationName = "In";
 static constexpr const char* k_outAnimationName = "Out";
 

@@ -47,7 +47,7 @@ void MinigameDigShapesPuzzle::Setup(int width, int height, glm::vec2 cellSize, c
                                                         corner + cellSize * (glm::vec2(positions[i]) + glm::vec2(footprints[i]) / 2.f));
         piece->Setup(destination, cellSize);
 
-        // What sticks out of a grid that is too small needn't be dug.
+        // Where a piece sticks out of a grid that is too small for it, nothing has to be dug.
         const glm::ivec2 end = glm::min(positions[i] + footprints[i], glm::ivec2(width, height));
         for (int x = positions[i].x; x < end.x; ++x) {
             for (int y = positions[i].y; y < end.y; ++y) covers.Add(x + y * width);

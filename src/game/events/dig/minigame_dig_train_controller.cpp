@@ -15,7 +15,7 @@ namespace events {
 static const engine::Registered<MinigameDigTrainController> s_digTrainController;
 
 static constexpr float k_trainCameraOffset = 10;
-static constexpr float k_rotationEpsilon = 0.0001f;  // a squared distance
+static constexpr float k_rotationEpsilon = 0.0001f;  // the squared distance from which on a model turns towards its target
 
 void MinigameDigTrainController::Describe(engine::Fields& f) {
     f("TrainTransform", m_trainTransform)("CarriageTransform", m_carriageTransform)("TrainCamera", m_trainCamera);
@@ -43,7 +43,7 @@ void MinigameDigTrainController::Show() { m_trainImage->SetEnabled(true); }
 
 void MinigameDigTrainController::Hide() { m_trainImage->SetEnabled(false); }
 
-// The camera measures in units of the world, whatever the window's size.
+// Frees the train's camera from the canvas's scale: it measures in units of the world, whatever the window's size.
 void MinigameDigTrainController::UndoCanvasScale() {
     engine::SceneObject& rig = *m_trainCamera->Object().Parent();
     const glm::vec3 around = rig.Parent()->WorldScale();

@@ -49,9 +49,9 @@ private:
     engine::Ref<engine::ClipPlayer> m_trainAnimation;
     engine::Ref<engine::ParticleSystem> m_smoke;
     float m_movementDuration = 1;               // in seconds
-    float m_normalisedStartPosition = 0;        // a share of the first piece
-    float m_normalisedEndPosition = 0;          // of the last one, from its end
-    float m_normalisedTrainCarriageOffset = 0;  // of the way to the start position
+    float m_normalisedStartPosition = 0;        // a share of the first piece's way
+    float m_normalisedEndPosition = 0;          // a share of the last piece's way, from its end
+    float m_normalisedTrainCarriageOffset = 0;  // a share of the way to the start position
 
     PuzzlePieces m_puzzlePieces;
     engine::List<float> m_pathLengths;

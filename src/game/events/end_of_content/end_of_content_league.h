@@ -31,7 +31,7 @@ struct EndOfContentEventPayload : match_scene::ILevelDifficultyProvider {
 
 struct EndOfContentEventSaveData : SavedDataModel {
     std::string GmIdFirstRegisteredWith;
-    int StageIndex = 1;  // the next one
+    int StageIndex = 1;  // the stage that comes next, from 1
     bool PlayerParticipating = false;
 
     std::string Name() const override { return "EndOfContentEventSaveData"; }
@@ -89,13 +89,13 @@ public:
 
     int GetStageIndex() const override { return SaveData().StageIndex; }
     void IncrementStageIndex() override { ++SaveData().StageIndex; }
-    // What winning the next stage brings.
+    // The trophies for winning the next stage.
     int GetCurrentLevelProgress(const ItemAmounts& collectedItems) const override;
-    // What the level that has just ended brought.
+    // The trophies that the last level has brought.
     int TrophiesOfLastLevel() const { return m_trophiesOfLastLevel; }
     // The levels that the stages are made of; none until the event has been active.
     engine::Maybe<const match_scene::EndOfContentLevelLibrary> EndOfContentLevelLibrary() const { return m_levelLibrary.get(); }
-    // The seed of their order, which is the same for all players of one run of the event.
+    // The seed of the levels' order, which is the same for all players of one run of the event.
     static int SeedOf(engine::DateTime startTime);
 
     void TryConsumeProgressChangeMessage() override { LeagueEvent::TryConsumeProgressChangeMessage(); }
@@ -105,10 +105,11 @@ public:
     bool CanShowStartPopup() const { return !PlayerParticipating(); }
     bool CanShowMainPopup() const { return IsRegisteredToLeaderboardAndHasScores() && HasProgressInEvent(); }
     bool CanShowEndPopup() const { return StateCategory() == EventStateCategory::Ending; }
-    // Whether his place has won something that he hasn't seen yet.
+    // Whether the player's place has won something that he hasn't seen yet.
     bool HasPrizeWaiting() const { return CanShowEndPopup() && HasPendingEndNotification() && RewardOfRank(); }
 
-    // With the league he leaves its funfair, where alone gold dice roll. So its result waits until he has none, or the next one is due.
+    // Whether the player is to be shown the league's result. He then leaves the league's board, where alone gold dice roll, so the
+    // result waits until he has none left or the next league is due.
     bool CanConcludeEvent() const override;
     void MarkEventAsConcluded() override { ConsumeEventEndedNotification(); }
     const WorldSceneEventStateBuilder& ConclusionFlowStateBuilder() const override { return m_conclusionFlowStateBuilder; }

@@ -37,7 +37,7 @@ EndOfContentMedallionView::EndOfContentMedallionView(LeaderboardMedallionMono& m
     : LeaderboardMedallionView(mono, event, services), m_league(event) {
     event.OnRankUpdated.Add(this, &EndOfContentMedallionView::UpdateRankPip);
     UpdateRankPip(event.GetRankInLeaderboard());
-    mono.SetRewardsClaimablePip(1);  // there is never more than the prize for his place
+    mono.SetRewardsClaimablePip(1);  // the only reward is the one for the player's place
 }
 
 void EndOfContentMedallionView::UpdateBadges() {

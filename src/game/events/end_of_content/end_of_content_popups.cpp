@@ -17,7 +17,8 @@ public:
 
 protected:
     engine::List<MultiRewardDisplay::DisplayType> ExcludedDisplayTypes() const override { return {}; }
-    // After the ceremony, or the question that follows, there is nothing left to collect: the board is about to be loaded.
+    // Hides the popup when it comes back after the ceremony, or the question that follows: there is nothing left to collect, and
+    // the board is about to be loaded.
     void StateEntry_Foregrounding() override {
         FVLeaderboardEndPopup::StateEntry_Foregrounding();
         if (!m_event->HasPendingEndNotification()) SetObjectActive(false);
@@ -58,7 +59,7 @@ void FSEndOfContentEventPopup::StateEntry_Detaching() {
 
 void FSEndOfContentEventPopup::UpdateEventsNow() const { m_services.gameBrisaEventService->UpdateNow(/*force*/ true); }
 
-// A state that goes with its scene never detaches.
+// Loads the board anew. The popup is reported to analytics before, as a state that goes with its scene never detaches.
 void FSEndOfContentEventPopup::ReloadWorld() {
     ReportOnce();
     LoadWorldScene();

@@ -41,7 +41,7 @@ void LeaderboardEntryView::SetupLeaderboardEntry(const ILeaderboardRewardProvide
     if (reward) m_claimableLeaderboardRewardDisplay->SetRewardToDisplay(*reward, score.rank, {MultiRewardDisplay::DisplayType::Pouch});
     DisplayRank(score.rank, reward != nullptr);
 
-    m_nameLabel->SetRichText(false);  // somebody else has written it
+    m_nameLabel->SetRichText(false);  // no markup in a name that another player has written
     m_nameLabel->SetText(player.name);
     m_avatarImage->SetSprite(player.avatar);
     m_avatarImage->Object().SetLocalScale(glm::vec3(1));

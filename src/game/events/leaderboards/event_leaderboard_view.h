@@ -39,7 +39,7 @@ public:
     struct Player {
         std::string name;
         std::shared_ptr<engine::Sprite> avatar;
-        std::string socialPictureUrl;  // takes the avatar's place when it has come; may be empty
+        std::string socialPictureUrl;  // the picture that replaces the avatar once it is downloaded; may be empty
     };
 
     void SetupLeaderboardEntry(const ILeaderboardRewardProvider& rewards, const leaderboards::ScoreModel& score, const Player& player,
@@ -57,7 +57,7 @@ private:
         void Describe(engine::Fields& f);
     };
 
-    // A medal is only for a place that has a reward.
+    // Shows the rank, on a medal if it is one of the first and has a reward.
     void DisplayRank(int rank, bool hasReward);
     engine::Task<> FetchSocialPicture(std::string url, social::IImageDownloader& imageDownloader);
 
@@ -79,8 +79,8 @@ public:
     void Initialise(content::ContentAbstractionSystem& cas, const presentation::GameLocalisationService& texts,
                     const social::PlayerProfileService& playerProfileService, social::IImageDownloader& imageDownloaderService);
     void DisplayLeaderboardScores(const LeaderboardScores& scores, const ILeaderboardRewardProvider& rewards);
-    // The same for a list that is shown already: it stays where the player has scrolled to, and as it is when nothing has changed. Whether
-    // there are new rows.
+    // Updates a list that is shown already: it stays where the player has scrolled to, and as it is when nothing has changed. True
+    // when there are new rows.
     bool UpdateLeaderboardScores(const LeaderboardScores& scores, const ILeaderboardRewardProvider& rewards);
     // The player's profile as the backend has it; an empty one when it can't be read.
     static social::BrisaProfile ReadProfile(const leaderboards::ScoreModel& score);
@@ -108,7 +108,7 @@ private:
     engine::Maybe<social::IImageDownloader> m_imageDownloaderService;
     LeaderboardScores m_shownScores;
     engine::Ref<LeaderboardEntryView> m_playerEntryInLeaderboard;
-    std::optional<std::int64_t> m_builtInFrame;  // until the rows have their places
+    std::optional<std::int64_t> m_builtInFrame;  // the frame in which the rows were made; none once they have their places
 };
 
 }  // namespace events

@@ -30,7 +30,8 @@ int LeaderboardEvent::GetTotalRawUnmodifiedPendingProgress() const {
     return factor == 0 ? 0 : GetTotalPendingProgress() / factor;
 }
 
-// The service gives the points to whichever event of this kind is active, and that may be the next run.
+// Enters the event's points only while it is active: the service gives them to whichever event of this kind is active, and that may
+// be the next run.
 void LeaderboardEvent::EnterScore(EventService::Scores& scores) const {
     if (StateCategory() == EventStateCategory::Active)
         Service().UpdateLeaderboardScores(scores, {{m_progressCollectibleId, GetTotalProgress()}});

@@ -66,7 +66,7 @@ public:
     // Enters the score under the id that the backend keeps it by.
     virtual void UpdateScores(EventService::Scores& scores) const = 0;
 
-    // What the event's popups list, and what they show beside each place.
+    // The leaderboard that the event's popups list, and the rewards that they show beside its places.
     virtual const events::LeaderboardScores& LeaderboardScores() const = 0;
     virtual const ILeaderboardRewardProvider& RankRewards() const = 0;
     // The player's rank; below 1 when he has none.
@@ -81,14 +81,14 @@ public:
     void TryConsumeProgressChangeMessage() override { MarkCollectedAsSeen(); }
     std::string RewardContext() const override { return GetName(); }
 
-    engine::Listeners<> OnEventTerminated;  // its medallion goes
+    engine::Listeners<> OnEventTerminated;  // the medallion is removed then
 
 protected:
     void EnterScore(EventService::Scores& scores) const;
     // Keeps the player's id, once. He may become another player later, and his entry is found by this id then.
     void RememberRegisteredId(std::string& gmIdFirstRegisteredWith) const;
 
-    // Called in OnDataUpdated: content without a view or without anything to collect is of no use.
+    // Throws for content without a view or without anything to collect, which is of no use. Called in OnDataUpdated.
     template <class Proxy>
     void RequireContent() const {
         if (!GetComponentProxyByType<Proxy>()) throw engine::DataError("The event needs its view component.");

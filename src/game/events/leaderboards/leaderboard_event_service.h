@@ -9,7 +9,7 @@ namespace events {
 
 class LeaderboardEventServiceSettings : public engine::Asset {
 public:
-    engine::Shared<engine::Template> EventProgressView;  // an EventMetaInfoView
+    engine::Shared<engine::Template> EventProgressView;  // a template with an EventMetaInfoView
 
     void Describe(engine::Fields& f) override;
 };

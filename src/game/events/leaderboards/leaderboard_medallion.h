@@ -21,7 +21,7 @@ public:
 
     engine::Ref<LeaderboardEvent> Event;
 
-    // Shows the player why, when nothing opens.
+    // Opens what the medallion leads to. When that is nothing, the player is shown why.
     Destination TryCreateNextFlowState(world::WorldSceneServices& services) override;
     void Describe(engine::Fields& f) override;
 
@@ -39,7 +39,7 @@ class LeaderboardMedallionMono : public CollectingMedallionMono {
 public:
     engine::Ref<FILeaderboardMedallion> Button;
 
-    // Sets a number on the medallion, which is hidden below 1.
+    // Sets a number on the medallion. A number below 1 is hidden.
     void SetPlayerRankPip(int rank);
     void SetRewardsClaimablePip(int count);
     // A race's medallion shows rank and rewards in these ways.

@@ -14,7 +14,8 @@ namespace events {
 
 class EventLeaderboardComponent;
 
-// The start popup also tells a player who took no part that the event is over; when that happens before his eyes, it changes over.
+// What the start popup shows: the invitation, or, to a player who took no part, that the event is over. When the event ends before
+// his eyes, the popup changes over.
 enum class StartPopupVariant { Start, End };
 
 class FMLeaderboardStartPopup : public FMTitledEventPopup {
@@ -39,7 +40,7 @@ private:
 class FMPopupWithLeaderboard : public FMTitledEventPopup {
 public:
     void ShowLeaderboard(const LeaderboardEvent& event, world::WorldSceneServices& services);
-    // While it is shown. Whether it has new rows, with buttons of their own.
+    // Updates the leaderboard while it is shown. True when it has new rows, with buttons of their own.
     bool UpdateLeaderboard(const LeaderboardEvent& event);
     void Describe(engine::Fields& f) override;
 
@@ -58,7 +59,7 @@ class FMLeaderboardEndPopup : public FMPopupWithLeaderboard {
 public:
     void SetHeaders(const std::string& rank, const std::string& reward);
     void ShowResult(const RankResult& result, const engine::List<MultiRewardDisplay::DisplayType>& excluded);
-    // Says in the list's place that the player was on none.
+    // Shows a note in the list's place: the player was on no leaderboard.
     void SetNoRivalsNoteActive(bool isActive) { m_noRivalsNote->SetActive(isActive); }
     void Describe(engine::Fields& f) override;
 
@@ -76,7 +77,7 @@ protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override { return std::make_unique<View>(*this); }
 };
 
-// Makes way for a popup above it by its animations, and keeps what it shows meanwhile.
+// Base of the views of these popups. It makes way for a popup above it by its animations, and keeps what it shows meanwhile.
 template <class EventType, class Mono>
 class FVLeaderboardEventPopup : public FVTitledEventPopup<EventType> {
 public:
@@ -205,8 +206,8 @@ protected:
     }
 };
 
-// Adds the result to one of them. It is settled when the popup comes: what the player reads there is what he gets, though late scores or
-// the studio may change ranks and rewards before he takes it.
+// Adds the player's result to one of these flow states. It is settled when the popup comes: what the player reads there is what he
+// gets, though late scores or the studio may change ranks and rewards before he takes it.
 template <class Popup>
 class WithRankResult : public Popup {
 protected:
@@ -219,7 +220,7 @@ protected:
     }
     int Rank() const { return m_result.rank; }
     bool HasReward() const { return m_result.reward != nullptr; }
-    // Once.
+    // The reward for the first call, and none afterwards.
     RewardPtr TakeReward() { return std::exchange(m_result.reward, nullptr); }
 
 private:

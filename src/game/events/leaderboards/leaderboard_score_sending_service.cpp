@@ -15,7 +15,8 @@ engine::Task<> LeaderboardScoreSendingService::SendScoresToLeaderboard() {
     if (!co_await SendPresentScores() && !m_isTryingAgain) TryAgainUntilSent();
 }
 
-// An event begins and ends for all players in the same second, so whoever has won nothing since stays silent.
+// Sends the scores if the backend lacks one of them. All phones come here in the same second, as an event begins and ends for all
+// players at once, so those whose player has won nothing since stay silent.
 void LeaderboardScoreSendingService::OnActiveEventsChanged() {
     const auto& accepted = m_leaderboardsService.LastAcceptedScores();
     const auto isOwed = [&](const auto& entry) {

@@ -27,7 +27,7 @@ public:
 
 private:
     EventService::Scores PresentScores() const;
-    // Whether the backend has them.
+    // Sends the scores; true when the backend has them.
     engine::Task<bool> SendPresentScores();
     engine::Task<> TryAgainUntilSent();
 

@@ -62,7 +62,8 @@ void LeagueEvent::UpdateLeaderboard() {
 
 std::optional<int> LeagueEvent::FinalRank() const {
     if (!m_leaderboardUpdateModule->IsLeaderboardUpToDateForEndTime()) return std::nullopt;
-    // The backend doesn't mark the entry of who has become another player since.
+    // The player's entry is looked for among the event's scores, as the backend doesn't mark it if he has become another player
+    // since.
     const auto& scores = LeaderboardScores();
     const auto own = std::ranges::find_if(scores, &LeaderboardScore::IsCurrentPlayer);
     return own == scores.end() ? std::nullopt : std::optional(own->scoreModel.rank);
@@ -76,7 +77,7 @@ bool LeagueEvent::IsOverForPlayer() const {
 bool LeagueEvent::CanEnterEndedState() {
     if (!IsDefaultEventEnded()) return false;
     if (!HasProgressInEvent() || !m_registrationModule->RegistrationComplete()) return true;
-    // It waits one more update, in which the goals of the final rank are completed.
+    // The event waits one more update, in which the goals of the final rank are completed.
     if (m_leaderboardUpdateModule->IsLeaderboardUpToDateForEndTime())
         return !std::exchange(m_isFirstEventEndedCheckAfterLeaderboardDownloaded, false);
     if (HasOwnMomentCome(*this)) m_leaderboardUpdateModule->ForceUpdate(GmIdFirstRegisteredWith());

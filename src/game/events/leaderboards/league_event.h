@@ -38,7 +38,8 @@ public:
 
 protected:
     virtual std::string& GmIdFirstRegisteredWith() const = 0;
-    // There is always a place to win.
+    // Whether a later end would bring the player nothing. In a league there is always a place to win, until the next league has
+    // begun.
     bool HasReachedAll() const override { return UniqueEventChecker::HasMadeWay(*this); }
 
     void AddLeagueModules();

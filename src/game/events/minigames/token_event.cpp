@@ -46,7 +46,8 @@ TokenEvent::TokenEvent(std::string eventName, std::string tokenId, EventService&
 
 void TokenEvent::OnDataUpdated() {
     const auto items = GetComponentProxyByType<ComponentProxyCollectableItems>();
-    if (!items || !items->CollectableItemsIds().Contains(m_tokenId)) throw engine::DataError("It doesn't collect " + m_tokenId + ".");
+    if (!items || !items->CollectableItemsIds().Contains(m_tokenId))
+        throw engine::DataError("The event doesn't collect " + m_tokenId + ".");
 }
 
 int TokenEvent::GetEventCurrency() const { return GetTotalCollected(); }
@@ -70,7 +71,8 @@ int TokenEvent::GetCurrencyForLevelDifficulty(match_scene::LevelDifficultyEnum d
 
 int TokenEvent::TokensFor(const match_scene::MatchResultData& result) const {
     if (result.outcome != match_scene::MatchOutcome::Won || !PaysForWins()) return 0;
-    const std::int64_t won = std::max(GetCurrencyForLevelDifficulty(result.difficulty), 0);  // a win never takes any
+    // a win never costs tokens, whatever the content says
+    const std::int64_t won = std::max(GetCurrencyForLevelDifficulty(result.difficulty), 0);
     return engine::SaturatedSum(won * RewardFactor(), 0);
 }
 

@@ -11,7 +11,7 @@ TokenEventMedallionView::TokenEventMedallionView(CollectingMedallionMono& mono, 
     event.OnEventTerminated.Add(this, &TokenEventMedallionView::DestroyMedallion);
 }
 
-// Tokens from the shop and from rewards come without a word.
+// Looks at the number of tokens in each frame, as those from the shop and from rewards raise no event.
 void TokenEventMedallionView::UpdateBadges() {
     const int tokens = m_tokenEvent->GetEventCurrency();
     if (std::exchange(m_shownTokens, tokens) != tokens) ShowBadge(tokens);

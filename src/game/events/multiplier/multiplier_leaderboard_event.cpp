@@ -48,7 +48,7 @@ void MultiplierLeaderboardEvent::RegisterStates() {
     using enum EventStateCategory;
     using Ids = DefaultEventStates;
     const FSMTransition over{Ids::TerminatedStateId, [this] { return IsOverForPlayer(); }};
-    // Whoever plays no level meanwhile doesn't miss the next one.
+    // Makes way for the next event of this kind: one without a reward for the player no longer waits for him to see its end.
     const auto makeWay = [this] {
         if (UniqueEventChecker::IsTimeForNext(*this)) SkipEndWithoutRewards();
     };
@@ -67,7 +67,8 @@ void MultiplierLeaderboardEvent::OnMatchStart() {
 }
 
 void MultiplierLeaderboardEvent::OnMatchResult(const match_scene::MatchResultData& result) {
-    if (result.outcome == match_scene::MatchOutcome::Won) SaveData().ShouldResetTier = false;  // the cup may go on after its end
+    // also after the event's end, as its time may be lengthened
+    if (result.outcome == match_scene::MatchOutcome::Won) SaveData().ShouldResetTier = false;
     if (StateCategory() != EventStateCategory::Active) return;
     if (result.outcome != match_scene::MatchOutcome::Won) return m_eventProgressModule->ResetTier();
     CollectItemById(k_progressCollectibleId, m_eventProgressModule->AmountToCollectOnLevelWin());
@@ -84,12 +85,13 @@ void MultiplierLeaderboardEvent::TryConsumeProgressChangeMessage() {
 bool MultiplierLeaderboardEvent::CanConcludeEvent() const {
     // Whoever never got into a league has no rank, but what he has reached on the way is his.
     if (CanShowEventEndPopup()) return HasPendingEndNotification() && (GetClaimableRewards() > 0 || RewardOfRank());
-    // Once its time is up, all that he has reached comes with the end.
+    // Once the event's time is up, the player gets all that he has reached on the way together with its result.
     return StateCategory() == EventStateCategory::Active && !IsDefaultEventEnded() && IsRegisteredToLeaderboardAndHasScores() &&
            !HasPendingProgress() && m_progressRewardsModule->HasAnyClaimableRewards();
 }
 
-// Right after a start the rank isn't known yet; a rank's reward that the saved game holds as claimable tells as much.
+// Whether the event has ended without a reward for the player. Right after a start his rank isn't known yet, but a rank's reward
+// that the saved game holds as claimable tells as much.
 bool MultiplierLeaderboardEvent::HasEventEndedWithoutAnyClaimableRewards() const {
     return HasPendingEndNotification() && GetClaimableRewards() == 0 && !RewardOfRank();
 }

@@ -95,7 +95,7 @@ protected:
         m_popup.EventProgressBar->Object().SetActive(hasRewardsOnTheWay);
         if (hasRewardsOnTheWay) StartProgressBar();
     }
-    // What the next win would bring.
+    // Shows what the next win would bring, or that there is nothing more to win.
     void OnTimeUpChanged() override {
         const auto& texts = m_event->ComponentProxyEvent();
         m_popup.DescriptionLabel->SetText(CallToWin(texts.EventDescriptionLabel()));
@@ -283,7 +283,7 @@ FSMultiplierLeaderboardPopupBase::ProcessResult FSMultiplierLeaderboardEndPopup:
     return ProcessResult::OK_ActionedExclusive;
 }
 
-// The items and the claim go into one save.
+// Gives the reward for the player's rank. The items and the claim go into one save.
 void FSMultiplierLeaderboardEndPopup::ClaimRankReward(Reward& reward) {
     const RankRewardCeremony ceremony{m_services, RewardHandlingContext::MultiplierLeaderboardEventContext,
                                       RewardToItemBaseConverter::ToItemBaseArray(reward)};

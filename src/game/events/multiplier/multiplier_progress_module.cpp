@@ -22,7 +22,7 @@ void MultiplierLeaderboardProgressModule::OnLevelWon() {
     MultiplierLeaderboardEventSaveData& saved = m_saveDataProvider();
     saved.MultiplierTier = std::min(MultiplierTier() + 1, MaxTier());
     saved.ShouldResetTier = false;
-    // A drop that the player hasn't looked at isn't shown any more.
+    // The popup no longer shows how the multiplier has dropped, if the player hasn't looked at it before this win.
     if (saved.MultiplierTier < saved.MultiplierTierLastSeenInPopup) saved.MultiplierTierLastSeenInPopup = 0;
 }
 

@@ -10,7 +10,7 @@ namespace events {
 
 struct MultiplierLeaderboardEventSaveData : SavedDataModel {
     int MultiplierTier = 0;
-    bool ShouldResetTier = false;  // from a level's start until its result
+    bool ShouldResetTier = false;  // true from a level's start until its result
     int MultiplierTierLastSeenInPopup = 0;
     int UnhandledProgressBarProgress = 0;  // points that no popup's bar has shown
     std::string GmIdFirstRegisteredWith;

@@ -41,7 +41,8 @@ private:
     float m_widgetWidth = 0;
     engine::Ref<engine::SceneObject> m_sliderTransform;
     float m_animationTime = 1;
-    engine::Curve m_motionCurve = engine::Curve::Linear(0, 0, 1, 1);  // from the share of time that is left to that of the way
+    // the share of the way that is left, by the share of time that is left
+    engine::Curve m_motionCurve = engine::Curve::Linear(0, 0, 1, 1);
 
     std::optional<float> m_updateSliderTimer;  // the seconds that are left of a slide
     float m_start = 0, m_end = 0;

@@ -12,8 +12,8 @@ enum class ChainOfferUiType { SingleTrack, DoubleTrack };
 struct ChainOfferEventComponentView : ComponentWithData<ChainOfferEventComponentView> {
     struct DataModel {
         std::string ChainOfferVersion;
-        bool RespectStarterBundle = false;        // it waits while only starter bundles are on sale
-        bool StarterBundleOffWhenActive = false;  // it hides their medallions
+        bool RespectStarterBundle = false;        // the offer waits while only starter bundles are on sale
+        bool StarterBundleOffWhenActive = false;  // the running offer hides the starter bundles' medallions
         int AutomaticPopupCooldown = 0;           // in seconds
         std::string titleLabelRel, titleLabelOneRel, titleLabelTwoRel, freeLabelRel, adWatchLabelRel, chainTipLabelRel;
         std::string chainDescriptionLabelRel, endingDescriptionLabelRel, completedLabelRel, chainEndDescriptionLabelRel;

@@ -27,7 +27,7 @@ ChainOfferEvent::ChainOfferEvent(EventService& eventService, const IGameDataMode
 
 void ChainOfferEvent::OnDataUpdated() {
     if (!GetComponentProxyByType<ChainOfferEventComponentProxy>()) throw engine::DataError("A chain offer needs its view.");
-    // Content that would fail in the popup leaves the event out.
+    // These calls throw for content that would fail in the popup, and so leave the event out.
     GetUiType();
     if (GetObjectiveType().empty()) throw engine::DataError("A chain offer needs an item that counts its steps.");
     for (int tier = 0; tier < Rewards().Count(); ++tier) {
@@ -100,7 +100,8 @@ shop::ShopItemPtr ChainOfferEvent::BuildShopItemForRewardTier(int index) const {
     return bundle;
 }
 
-// Chains may sell under one product, and the next may be known while this one runs: what the player has never seen, he hasn't bought.
+// Whether the player may buy the tier now. Chains may share a product, and the next chain may be known while this one runs. So an
+// order isn't for a chain that the player has never seen.
 bool ChainOfferEvent::IsOnSale(int tier) const {
     const bool hasBeenShown = Saved().AutomaticPopupTimestamp != engine::DateTime();
     return hasBeenShown && !IsPast() && tier == GetCurrentProgress() && IsPaidTier(tier);
@@ -110,7 +111,7 @@ bool ChainOfferEvent::IsPaidTier(int index) const {
     return index < Rewards().Count() && GetChainOfferTypeForRewardIndex(index) == ChainOfferEventOfferType::eIAP;
 }
 
-// A credit that the game doesn't know makes no payout at all.
+// Whether the shop can hand out all that a tier holds. A credit that the game doesn't know makes no payout at all.
 bool ChainOfferEvent::CanShopHandOut(int tier) const {
     const engine::List<shop::ShopItemPayout> payouts = BuildShopItemForRewardTier(tier)->payouts;
     return payouts.size() == Rewards()[tier]->Credits.size() &&
@@ -139,9 +140,9 @@ bool ChainOfferEvent::IsAnyWaitingFor(const shop::ShopItem& item, const EventSer
 }
 
 bool ChainOfferEvent::IsWaitingFor(const shop::ShopItem& item) const {
-    // An order of an earlier run may come before the event has woken up.
+    // The event needn't be active: an order of an earlier run of the game may come before the event has been updated.
     if (!IsTier(item) || StateCategory() == EventStateCategory::Terminated) return false;
-    // Earlier versions of the game didn't note whose tier it was.
+    // Orders of earlier versions of the game don't name their event.
     if (!item.liveEvent.empty() && item.liveEvent != Id()) return false;
     const int tier = GetCurrentProgress();
     return IsOnSale(tier) && item.productID_GP == GetProductIdForRewardIndex(tier);

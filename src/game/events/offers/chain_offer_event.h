@@ -50,7 +50,7 @@ public:
     // The paid tiers of all chains, for orders of an earlier run; those that are next in their chain come first.
     static engine::List<shop::ShopItemPtr> PaidTiers(const EventService& eventService);
     static bool IsTier(const shop::ShopItem& item);
-    // Whether one that is there would count the order.
+    // Whether one of the present chains takes this order as the purchase of its next tier.
     static bool IsAnyWaitingFor(const shop::ShopItem& item, const EventService& eventService);
 
     bool CanShowMedallion() const { return StateCategory() == EventStateCategory::Active; }

@@ -55,7 +55,7 @@ public:
     }
 
     engine::SceneObject& StreamDestinationPosition() override { return *m_chainMono->CollectionTarget; }
-    // It collects nothing of its own.
+    // No arrival animation: a chain offer collects nothing of its own.
     void PlayArrivalAnimation() override {}
     void StopArrivalAnimation() override {}
 

@@ -18,7 +18,7 @@ using analytics::EventInteractionContext;
 constexpr std::string_view k_claimMessage = "Claim-";
 constexpr const auto& k_chainOfferContext = account::RewardHandlingContext::ChainOfferEventRewardContext;
 
-// The scene holds one popup for each layout.
+// Finds the popup of the offer's layout: the scene holds one for each.
 template <class T>
 class FindChainOfferVariantMonoInSceneViewProvider : public framework::FindMonoInSceneViewProvider<T> {
 public:
@@ -49,7 +49,8 @@ void FSChainOfferPopup::StateEntry_Initializing() {
 
 void FSChainOfferPopup::StateExit_Detaching() {
     FSTitledEventPopup::StateExit_Detaching();
-    // Not sooner: the phone may end the app while he pays, and what follows the paid tier is still his.
+    // The end counts as seen only when the popup closes: the phone may end the app while the player pays, and what follows the paid
+    // tier is still his.
     if (m_event->CanConcludeEvent()) m_event->MarkEventAsConcluded();
     LetEventEnd();
 }
@@ -77,7 +78,7 @@ void FSChainOfferMainPopup::StateEntry_Detaching() {
 auto FSChainOfferMainPopup::ProcessMessage(const IFlowMessage& message) -> ProcessResult {
     const std::string text = message.AsString();
     if (text == FVChainOfferMainPopup::k_grandPrizeMessage) {
-        // The next popup takes that over.
+        // From here on the next popup keeps the event open.
         if (std::exchange(m_keepsEventOpen, false)) Stack()->Swap(NewState<FSChainOfferCompletedPopup>(*m_event));
     } else if (text.starts_with(k_claimMessage)) {
         TryClaim(engine::ParseInt(text.substr(k_claimMessage.size())).value_or(-1));
@@ -143,7 +144,7 @@ void FSChainOfferMainPopup::Take(int tier) {
 }
 
 void FSChainOfferMainPopup::OnClaimSucceeded(int tier) {
-    // No icons fly to the counters.
+    // The counters show the items at once, as no icons fly to them.
     account::GameAccount& account = m_services.accountService->Account();
     account.DeferredInventory().DeductAndRemoveAllDeferredTransactionsWithName(k_chainOfferContext.DeferredInventoryContext);
     account.SaveOnDevice();

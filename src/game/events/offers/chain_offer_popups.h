@@ -48,7 +48,7 @@ private:
     void FireEventInteractionSignal(std::string outcome, analytics::EventInteractionContext context) const;
 
     const analytics::EventInteractionContext m_openedBy;
-    int m_tierIndex = 0;  // that is being paid for
+    int m_tierIndex = 0;  // the tier that is being paid for
 };
 
 class FSChainOfferCompletedPopup : public framework::Screen<FSChainOfferPopup, FMChainOfferCompletedPopup> {

@@ -32,7 +32,7 @@ public:
     engine::Ref<ChainOfferRewardTiersDisplay> RewardTiersDisplay;
     ChainOfferTrackLayout Track;
     engine::List<engine::Ref<engine::SceneObject>> Arrows;  // from each seen row to the next; may be empty
-    float PopupReferenceHeight = 0;                         // at which the track has its own size
+    float PopupReferenceHeight = 0;                         // the popup's height at which the track isn't scaled
     float TierObjectsMinScale = 1, TierObjectsMaxScale = 1;
     bool ConsiderInitialXPositionOverride = true;  // the rows begin beside the screen, for a "Present" that brings them in
     bool PresentDisplayItems = true;
@@ -66,7 +66,7 @@ public:
     bool CanClaim(int tier) const { return !IsAnyAnimationPlaying() && !IsOutdated() && tier == m_event->GetCurrentProgress(); }
     void OnClaimRefused(int tier) { m_tiers.OnButtonClicked(tier, m_event->ComponentProxyEvent().ChainTipLabel()); }
     void OnClaimSucceeded(int tier);
-    // Hides the popup for a page that lies below the popups; until this one is in front again.
+    // Lets the popup hide behind a page that lies below the popups, until the popup is in front again.
     void MakeWayInBackground() { m_remainActiveInBackground = false; }
 
 protected:
@@ -80,12 +80,12 @@ private:
     void RefreshPopup();
     void SetupRewardTrackTiers();
     std::optional<std::string> CaptionOf(int tier) const;
-    // False without the price, which the store may tell only later.
+    // Writes the price or the word on a row's button. False without the price, which the store may tell only later.
     bool TryLabelButton(ChainOfferRewardTierDisplayItem& row, int tier) const;
     void FitTierObjects();
     void PlaceRows(int leavingRow, float progress, std::optional<float> xOverride = {});
 
-    // A refresh of the events has brought the offers anew, and the studio may have changed them.
+    // Whether the track shows offers from before a refresh of the events, which the studio may have changed since.
     bool IsOutdated() const { return m_shownRewards != m_event->Rewards(); }
     bool IsAnyAnimationPlaying() const { return m_isAnimating || m_shownProgress < m_event->GetCurrentProgress(); }
     engine::Routine ShowRewardsRoutine(int tier);

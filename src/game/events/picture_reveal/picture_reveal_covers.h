@@ -74,9 +74,9 @@ public:
 
 private:
     engine::Ref<engine::CanvasGroup> m_canvasGroup;
-    float m_fadeRate = 1;  // in a second
+    float m_fadeRate = 1;  // the opacity that a cover loses in a second
     engine::Ref<engine::Label> m_costLabel;
-    engine::Ref<engine::SceneObject> m_freeLabel;  // in its place when there is nothing to pay
+    engine::Ref<engine::SceneObject> m_freeLabel;  // in the cost's place when there is nothing to pay
     engine::Ref<FIPictureRevealCover> m_inputComponent;
     engine::Ref<presentation::AnimationFSMMono> m_animationFSM;
     engine::Ref<RevealControl> m_linkedMaskElement;

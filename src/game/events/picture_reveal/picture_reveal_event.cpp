@@ -48,8 +48,9 @@ void PictureRevealEvent::RegisterStates() {
     const auto isOver = [this] { return HasNothingLeft() && !HasFreeCoverLeft(); };
     AddInitialState(Ids::LoadingStateId, Loading,
                     {{Ids::TerminatedStateId, isOver}, {Ids::ActiveStateId, [this] { return CanStartEvent(); }}});
-    // Not sooner: the next run may be listed already, and made before this one. Nor later: one that is over goes through this state again
-    // at every start, and what has come since waits for the next.
+    // The event takes the tokens that wait in the inventory when it becomes active. Not sooner, as the next run may be listed
+    // already, and made before this one. Nor when it is over: it goes through this state again at every start, and tokens that have
+    // come since wait for the next event.
     const auto takeWaitingTokens = [this] {
         if (TakesWaitingTokens()) m_gameInventoryEventCurrencyHandler.ConsumeEventCurrencyFromGameInventory(*this);
     };

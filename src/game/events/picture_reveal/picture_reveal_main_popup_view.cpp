@@ -52,10 +52,11 @@ void FVPictureRevealMainPopup::StateEntry_Presenting() {
     m_popupMono.UnlockLabel->SetText(texts.UnlockLabel());
     m_popupMono.PictureCompleteLabel->SetText(texts.PicCompleteLabel());
     UpdateEventCurrencyLabel();
-    m_event->TryConsumeProgressChangeMessage();  // he sees them here, if he hasn't waited until they flew
+    // Marks the new tokens as seen: the popup shows them, also to a player who hasn't waited until they flew to the medallion.
+    m_event->TryConsumeProgressChangeMessage();
     m_event->OnEventCurrencyChanged.Add(this, &FVPictureRevealMainPopup::UpdateEventCurrencyLabel);
 
-    // As the last visit may have left them.
+    // Resets the animations, which may still be as the last visit has left them.
     m_popupMono.PictureRewardAnimation->SkipToStateEnd(k_rewardIdleAnimation);
     m_popupMono.PictureRevealRootAnimation->SkipToStateEnd(k_unlockedPictureUpdatedAnimation);
     m_popupMono.PictureRewardTooltipAnimation->Object().SetActive(false);

@@ -7,8 +7,8 @@
 
 namespace events {
 
-// The rules of revealing: which picture is on, which of its covers are gone, and what each costs. Indices count from 0; one that
-// is none is an error.
+// The rules of revealing: which picture is on, which of its covers are gone, and what each costs. Indices count from 0; an index
+// without a picture or a cover is an error.
 class PictureRevealModule : public EventModule {
 public:
     using SaveDataProvider = std::function<PictureRevealEventSaveData&()>;
@@ -21,7 +21,8 @@ public:
     PictureRevealEventSaveData& SaveData() const { return m_saveDataProvider(); }
     // The number of pictures.
     int MaxPictureIndex() const { return m_eventPayload.Pictures.Count(); }
-    int CurrentPictureIndex() const { return std::max(SaveData().CompletedPictures, 0); }  // a damaged save keeps no board from beginning
+    // a damaged save may hold a negative number
+    int CurrentPictureIndex() const { return std::max(SaveData().CompletedPictures, 0); }
     bool CurrentPictureIsLast() const { return CurrentPictureIndex() + 1 == MaxPictureIndex(); }
     bool AreAllPicturesRevealed() const { return CurrentPictureIndex() >= MaxPictureIndex(); }
     const PictureRevealPictureData& TryGetPictureDataForIndex(int pictureIndex) const;

@@ -121,7 +121,7 @@ void FSPictureRevealMainPopup::TakeLastChance() {
 
 void FSPictureRevealMainPopup::StateEntry_Active() {
     FSPictureRevealPopup::StateEntry_Active();
-    // The studio may have given the picture fewer covers than he has taken away.
+    // The picture may be complete already: the studio may have given it fewer covers than the player has taken away.
     if (m_event->PictureRevealModule().CanCompleteCurrentPicture()) CompletePicture();
 }
 
@@ -140,7 +140,7 @@ void FSPictureRevealMainPopup::StateEntry_Detaching() {
     m_event->IsMainPopupOpen = false;
     if (m_needsToUpdateSaveData) Save();
     if (m_rewardCeremonyLockTime) {
-        RewardGranting::ShowAllAtOnce(m_services, PictureRewardContext());  // the event has gone before its ceremony
+        RewardGranting::ShowAllAtOnce(m_services, PictureRewardContext());  // the event was withdrawn before the reward's ceremony
     } else {
         m_event->EndLastChance();
     }

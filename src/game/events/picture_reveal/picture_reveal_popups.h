@@ -66,8 +66,8 @@ private:
     void Save();
 
     std::shared_ptr<const framework::IFlowMessage> m_pendingRewardCeremony;  // waits for the lock to end
-    std::optional<float> m_rewardCeremonyLockTime;                           // while the input is locked
-    rewards::RewardItems m_grantedItems;                                     // for the picture that was completed last
+    std::optional<float> m_rewardCeremonyLockTime;                           // the seconds that are left while the input is locked
+    rewards::RewardItems m_grantedItems;                                     // the reward of the picture that was completed last
     bool m_needsToUpdateSaveData = false;
 };
 

@@ -72,7 +72,7 @@ void CompetitiveBurstEvent::RegisterStates() {
              {.onEnter = [this] { m_registrationModule->AttemptLeaderboardRegistration(); }, .onUpdate = poll});
     AddState(Ids::ActiveStateId, Active, {{Ids::EndingStateId, [this] { return CanEnd(); }}},
              {.onEnter = [this] { OnActiveStateEntered(); }, .onUpdate = poll});
-    // The last race's results may still be missing.
+    // The leaderboard is still fetched in the event's last state, as the last race's results may be missing.
     const auto pollForResults = [this] {
         if (IsWaitingForLeaderboardToFreeze()) PollLeaderboard();
     };
@@ -109,8 +109,8 @@ bool CompetitiveBurstEvent::CanShowMedallion() const {
     return LeaderboardEvent::CanShowMedallion() && !IsIn(k_registrationState) && (m_raceModule->InRace() || !m_raceModule->OnCooldown());
 }
 
-// The module says so only with its next update, up to a second after the race's time. The places aren't saved, so after a start
-// they come with the leaderboard.
+// Whether a finished race still lacks its final scores. The module says so only with its next update, up to a second after the
+// race's time. The places aren't saved, so after a start they come with the leaderboard.
 bool CompetitiveBurstEvent::IsWaitingForLeaderboardToFreeze() const {
     return m_raceModule->InFinishedRace() && (GetEventSaveData().FreezeState != LeaderboardFreezeState::Frozen || !m_mainLeaderboard);
 }
@@ -132,24 +132,25 @@ engine::Task<> CompetitiveBurstEvent::FetchLeaderboard() {
     const bool wasRacing = m_raceModule->InActiveRace();
     const engine::DateTime asked = UtcNow();
     co_await m_leaderboardModule->RequestRanksAsync(/*forceFetch*/ true);
-    // A race's result is what the board says from its end on. What took long may have been answered only after a pause.
+    // A race's result is what the leaderboard says from the race's end on, so the answer to an earlier request doesn't count. Nor
+    // does one that took long: the app may have paused before it came.
     if (m_raceModule->InFinishedRace() && (wasRacing || IsLongAgo(asked))) co_return;
     m_nextFetchTime = asked + k_fetchInterval;
     FetchLeaderboardRanksOutput ranks = m_leaderboardModule->LeaderboardRanksData();
     if (ranks.Result == TaskWrapperResult::Succeeded) TakeMainLeaderboard(std::move(ranks.scores), asked);
 }
 
-// After a pause, or a hole in the network.
+// Whether a request was made so long ago that the app must have paused since, or the network been away.
 bool CompetitiveBurstEvent::IsLongAgo(engine::DateTime asked) const {
     return framework::IsPauseOver(UtcNow(), asked + k_fetchInterval, k_fetchInterval);
 }
 
 void CompetitiveBurstEvent::TakeMainLeaderboard(events::LeaderboardScores scores, engine::DateTime asked) {
     const std::string& ownId = GetEventSaveData().GmIdFirstRegisteredWith;
-    // He races also when he has dropped off the page: his score is known here.
+    // The player races also when he has dropped off the page that is fetched: his score is known here.
     if (!FindCurrentPlayer(scores, ownId) && !ownId.empty()) scores.Add({{.currentPlayer = true, .player = ownId}});
     m_mainLeaderboard = std::move(scores);
-    m_mainLeaderboardAsked = std::min(asked, EndTime());  // it stands still from then on
+    m_mainLeaderboardAsked = std::min(asked, EndTime());  // the leaderboard stands still after the event's end
     m_raceModule->EstimateOffsets(*m_mainLeaderboard, m_mainLeaderboardAsked);
     UpdateLocalPlayerScoreWithLocalScoreIfRequired();
 }
@@ -169,7 +170,8 @@ bool CompetitiveBurstEvent::EnterRace() {
     if (!IsIn(DefaultEventStates::ActiveStateId) || IsReleased() || !IsRaceOnOffer()) return false;
     UpdateLocalPlayerScoreWithLocalScoreIfRequired();
     m_raceModule->StartRaceAndCreateRaceLeaderboard(*m_mainLeaderboard);
-    // What the rivals have won since, before the race, must not count.
+    // If the leaderboard is old, the rivals' scores at the race's start are corrected after the next fetch: what they have won in
+    // between, before the race, must not count.
     const bool isOld = IsLongAgo(m_mainLeaderboardAsked);
     GetEventSaveData().OffsetsFrom = isOld ? m_mainLeaderboardAsked : engine::DateTime();
     if (isOld) m_nextFetchTime = UtcNow();
@@ -185,7 +187,8 @@ void CompetitiveBurstEvent::OnRaceFinished() {
     m_raceModule->FreezeLocalUserInLeaderboardSnapshot(GetTotalProgress());
 }
 
-// What hasn't flown to the medallion by then has been counted on the result, and isn't for the next race.
+// Ends the race whose result the player has seen. Tokens that haven't flown to the medallion by then were counted in that result,
+// and aren't for the next race.
 void CompetitiveBurstEvent::MarkEventAsConcluded() {
     m_raceModule->EndCurrentRace();
     TryConsumeProgressChangeMessage();

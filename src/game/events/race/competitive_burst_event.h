@@ -80,12 +80,12 @@ public:
 
     std::string GetObjectiveType() const override { return k_progressCollectibleId; }
     bool ShouldShowIndicatorInLevel() const override { return m_enteredLevelBeforeFreeze; }
-    // What these bring him for his race; nothing in a level that he began outside of one.
+    // The tokens that these items bring the player for his race; none in a level that he began outside of one.
     int GetCurrentLevelProgress(const ItemAmounts& collectedItems) const;
     void CollectItemsWithModifications(const ItemAmounts& collectedItems) override;
     void UpdateScores(EventService::Scores& scores) const override { EnterScore(scores); }
 
-    // No race is offered that couldn't finish before the event does.
+    // The event's races. None is offered that couldn't finish before the event does.
     events::RaceModule& RaceModule() const { return *m_raceModule; }
     int RaceIndex() const { return GetEventSaveData().RaceIndex; }
     int RaceDuration() const { return ComponentProxyEvent().RaceDuration(); }
@@ -94,17 +94,17 @@ public:
     bool HasEnoughTimeToStartNewRace() const { return UtcNow() < GetLastTimeRaceCanStart(); }
     // Whether the player could race now: he isn't racing, and has neither to wait nor too little time.
     bool IsRaceOnOffer() const { return ShouldShowStartRacePopup() && !m_raceModule->OnCooldown(); }
-    // They come with his first win, when enough others have won, too.
+    // Whether the player has no rivals yet. They come with his first win, when enough others have won, too.
     bool IsWaitingForRivals() const { return IsIn(k_registrationState); }
-    // He has won, but in this run it isn't known yet whether enough others have.
+    // Whether the player has won, but it isn't known yet, since the game was started, whether enough others have.
     bool IsWaitingForRanks() const { return IsWaitingForRivals() && HasProgressInEvent() && !m_mainLeaderboard; }
-    // Begins a race. When none may begin now, it is false, and nothing changes.
+    // Begins a race. False when none may begin now; nothing changes then.
     bool EnterRace();
-    // Its result comes by itself, for the next race waits until the player has seen it.
+    // Whether a race's result is to be shown. It comes by itself, for the next race waits until the player has seen it.
     bool CanConcludeEvent() const override { return m_raceModule->InFinishedRace() && !IsWaitingForLeaderboardToFreeze(); }
     void MarkEventAsConcluded() override;
     const WorldSceneEventStateBuilder& ConclusionFlowStateBuilder() const override { return m_conclusionFlowStateBuilder; }
-    engine::Listeners<bool> OnRaceStateChanged;  // whether he is in one
+    engine::Listeners<bool> OnRaceStateChanged;  // whether the player is in a race
 
     const events::LeaderboardScores& LeaderboardScores() const override { return m_raceModule->RaceLeaderboard(); }
     const ILeaderboardRewardProvider& RankRewards() const override;
@@ -120,7 +120,8 @@ public:
     bool GetNotificationVisibility() const { return !m_raceModule->InRace() || HasEndedRaceWithClaimableReward(); }
     engine::Listeners<> OnNotificationUpdate;
 
-    // One who could still have raced is told that the event is over.
+    // The event is complete when its time is up. A player who could still have raced is told so, and the event waits for that
+    // popup.
     bool HasCompleted() const override { return IsDefaultEventEnded(); }
     bool ShouldWaitForEndedPopup() const;
     void MarkEventEndPopupShown();
@@ -147,7 +148,7 @@ private:
     bool IsIn(std::string_view stateId) const { return CurrentState() && CurrentState()->Id == stateId; }
     bool CanBeginRegistration() const;
     bool CanBecomeActive() const;
-    // It waits for the player's level, which may still count for the last race.
+    // Whether the event can end. It waits for the level that the player is in, which may still count for the last race.
     bool CanEnd() const {
         return m_raceModule->InRace() ? IsDefaultEventEnded() && !IsInLevel() : IsTimeCertain() && !HasEnoughTimeToStartNewRace();
     }

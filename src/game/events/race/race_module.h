@@ -26,9 +26,9 @@ struct CompetitiveRaceUserEntry {
     static constexpr int k_unfrozenScore = -1;
 
     std::string gmId;
-    int scoreOffset = 0;  // his score on the main leaderboard when the race began
+    int scoreOffset = 0;  // the racer's score on the main leaderboard when the race began
     int frozenScore = k_unfrozenScore;
-    int lastScore = 0;  // in the race, as the player has seen it
+    int lastScore = 0;  // the racer's score in the race, as the player saw it last
 
     bool IsFrozen() const { return frozenScore >= 0; }
     void Describe(engine::Fields& f);
@@ -38,14 +38,14 @@ struct CompetitiveBurstEventSaveData : SavedDataModel {
     int RaceIndex = 0;  // 1 during the first race
     int RacesToday = 0;
     int EventDay = 0;                     // counted from the event's start
-    engine::DateTime CurrentRaceEndTime;  // of the last one, when there is none
+    engine::DateTime CurrentRaceEndTime;  // the end of the last race, when there is none
     engine::List<std::string> PreviousRaceUsers;
     engine::List<CompetitiveRaceUserEntry> CurrentRaceUsers;
     LeaderboardFreezeState FreezeState{};
-    engine::DateTime OffsetsFrom;  // when they were so, if that was long before the race
+    engine::DateTime OffsetsFrom;  // when the racers had their offsets, if that was long before the race; else empty
     std::string GmIdFirstRegisteredWith;
 
-    // What a racer had at the start. The debug page puts him forward or back by it.
+    // A racer's score on the main leaderboard when the race began. The debug page changes it to put him forward or back.
     int GetOffsetForUser(std::string_view gmId) const;
     void AdjustOffsetForUser(std::string_view gmId, int delta);
 
@@ -66,7 +66,7 @@ public:
     virtual Settings RaceSettings() const = 0;
     virtual engine::DateTime RacesBeginAt() const = 0;
     virtual CompetitiveBurstEventSaveData& GetEventSaveData() const = 0;
-    // A race's time is up. After a restart this is told again, until the scores are frozen.
+    // Called when a race's time is up. After a restart it is called again, until the scores are frozen.
     virtual void OnRaceFinished() = 0;
 };
 
@@ -88,7 +88,7 @@ public:
     // Whether the player has to wait. The pause counts from the last race's end, not from when the player closed it.
     bool IsRaceModuleOnCooldown() const;
     bool OnCooldown() const { return !CanRaceAgainToday() || IsRaceModuleOnCooldown(); }
-    // The time is negative while the wait lasts.
+    // The time since the wait's end; negative while the wait lasts.
     engine::TimeSpan GetTimeUntilCooldownEnds() const;
 
     // Starts a race. The player's entry in the main leaderboard must have his present total.

@@ -23,7 +23,7 @@ private:
         RewardPtr reward;
         int position = -1;
         int firstRace = 1;
-        std::optional<int> lastRace;  // without one it is the first
+        std::optional<int> lastRace;  // none when the reward is for firstRace alone
 
         void TakeRulesOf(const Goal& goal);
         int LastRace() const { return lastRace.value_or(firstRace); }

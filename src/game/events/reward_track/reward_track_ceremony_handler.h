@@ -19,7 +19,7 @@ public:
     // Keeps what the ceremony is still to show when the event has nothing pending any more.
     void CacheLastProgressChange(int value) { m_activelyConsumingProgress = value; }
     bool ProgressConsumed() const { return m_progressConsumed; }
-    bool IsPouchToFollow = false;  // which counts the goods that are held back
+    bool IsPouchToFollow = false;  // the pouch's ceremony then lets the counters show what was held back
     // Grants the grand prize once, when it has become claimable.
     void TryGrantGrandPrize();
     engine::Listeners<> CeremonyItemReachedDestination;

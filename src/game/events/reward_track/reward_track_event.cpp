@@ -138,7 +138,7 @@ bool RewardTrackEvent::HasRewardLeftForGoalIndex(int goalIndex) const {
 }
 
 bool RewardTrackEvent::IsRewardDueForGoalIndex(int goalIndex) {
-    // It may have waited for the one that was claimed a moment ago.
+    // The reward may have waited for the one that was claimed a moment ago.
     Progress().Update();
     const RewardPtr reward = GetRewardForGoalIndex(goalIndex);
     return reward && reward->IsClaimable();
@@ -175,7 +175,7 @@ void RewardTrackEvent::HandPendingProgressToCeremony(bool isPouchToFollow) {
     m_ceremonyHandler->IsPouchToFollow = isPouchToFollow;
     if (!m_ceremonyHandler->ProgressConsumed()) m_ceremonyHandler->CacheLastProgressChange(GetTotalRawUnmodifiedPendingProgress());
     TryConsumeProgressChangeMessage();
-    // With nothing pending the track may end, so its prize can't wait for a token that may never land.
+    // With nothing pending the track may end, so its grand prize is given now, and doesn't wait for a token that may never land.
     Progress().Update();
     m_ceremonyHandler->TryGrantGrandPrize();
 }
@@ -184,7 +184,7 @@ void RewardTrackEvent::RegisterStates() {
     using enum EventStateCategory;
     using Ids = DefaultEventStates;
     const FSMTransition missed{Ids::TerminatedStateId, [this] { return CanTerminateFromLoadingOrAnnouncementStates(); }};
-    // After a restart one that is over runs through its states again, and must leave no medallion behind.
+    // After a restart an event that is over runs through its states again, and must leave no medallion behind.
     const auto offerMedallion = [this] {
         m_wasOverAtStart = CanEnterEndedState();
         if (!m_wasOverAtStart) OnMedallionBecameAvailableEvent(Id());
@@ -220,7 +220,8 @@ bool RewardTrackEvent::CanEnterEndedState() const {
     return IsEventEnded() && !m_inLevel && GetTotalPendingProgress() <= 0 && !IsProgressBarToFill && !ProgressBarAnimating;
 }
 
-// The ceremonies of the level that has completed it say when it may go. After a restart there are none, unless a reward is left.
+// Keeps a complete track until the ceremonies of the level that has completed it let it go. After a restart there are none, unless
+// a reward is left.
 void RewardTrackEvent::AddEventDiscardedNotification() {
     Inbox().AddNotification({k_eventDiscardedId, "HasSeenPopup"});
     if (!HasCompleted() || (m_wasOverAtStart && !HasUnclaimedRewards())) ConsumeEventDiscardNotifications();

@@ -116,7 +116,7 @@ public:
     void TryConsumeProgressChangeMessage() { MarkCollectedAsSeen(); }
     void HandPendingProgressToCeremony(bool isPouchToFollow) override;
 
-    // Set by the medallion, while its bar has something to show and while it does: the event doesn't end meanwhile.
+    // Set by the medallion, while its bar has progress to show and while it fills: the event doesn't end meanwhile.
     bool IsProgressBarToFill = false, ProgressBarAnimating = false;
     bool CanShowMedallion() const override { return IsOn(); }
     RewardTrackMedallionCeremonyHandler& EventMedallionCeremonyHandler() const { return *m_ceremonyHandler; }
@@ -150,7 +150,7 @@ private:
     const RewardTrackEventComponentProxy m_proxyWithoutView{*this};
     engine::List<RewardPtr> m_rewardsOfGoals;  // by the goals' indices; none for a goal that no reward names
     engine::Maybe<IRewardTrackEventStateListener> m_stateListener;
-    bool m_inLevel = false;  // until what it has brought is banked
+    bool m_inLevel = false;  // true until what the level has brought is credited
     bool m_wasOverAtStart = false;
 };
 

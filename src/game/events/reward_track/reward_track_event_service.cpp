@@ -33,7 +33,7 @@ private:
     engine::Ref<engine::Label> m_quantityLabel;
 };
 
-// A full bar, and the reward at its end.
+// The reward that a lost level costs: a full bar, and the reward at its end.
 class RewardTrackLevelPopupMetaInfoView : public engine::Component {
 public:
     void Setup(std::shared_ptr<engine::Sprite> collectable, int goal, presentation::GameLocalisationService& localisationService,

@@ -44,7 +44,7 @@ public:
 protected:
     void StateEntry_Presenting() override {
         FVTitledEventPopup::StateEntry_Presenting();
-        // What is pending is left for the medallion to show.
+        // The bar leaves out the pending progress, which the medallion is yet to show.
         const int target = std::max(m_event->NextGoalRequirement(), 0);
         presentation::ProgressBarView(m_services->localisationService->LocalisationManager(), *m_progressBar.ProgressBarMono)
             .Set(std::clamp(m_event->CurrentGoalProgress() - m_event->GetTotalPendingProgress(), 0, target), target);

@@ -19,7 +19,8 @@ class RewardTrackEvent;
 
 class FMRewardTrackReward : public rewards::FMRewardBase {
 public:
-    engine::Ref<engine::SceneObject> GeneralRewardFlowViewMono;  // this one waits while that shows something
+    // the view of all other rewards: the track's waits while that one is shown
+    engine::Ref<engine::SceneObject> GeneralRewardFlowViewMono;
 
     void Describe(engine::Fields& f) override;
 

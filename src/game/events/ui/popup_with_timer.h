@@ -13,7 +13,8 @@ class FMTitledEventPopup;
 class FVPopupWithTimer : public world::FVWorldBase {
 public:
     static constexpr const char* k_eventEndingLocKey = "Info[Event_Ended]";
-    static constexpr const char* k_eventOverLocKey = "Info[Event_Over]";  // in place of what calls to go on
+    // takes the place of the text that calls the player to go on
+    static constexpr const char* k_eventOverLocKey = "Info[Event_Over]";
 
     explicit FVPopupWithTimer(FMTitledEventPopup& mono);
 
@@ -23,12 +24,12 @@ protected:
     engine::TimeSpan GetTimeRemaining() const;
     std::string BuildTimeString(engine::TimeSpan remaining) const;
     void RefreshTimerLabel();
-    // As the timer shows it. The second is called when that changes while the popup is open.
+    // Whether the time is up, by what the timer shows. OnTimeUpChanged is called when that changes while the popup is open.
     bool IsTimeUp() const { return m_shownSeconds == k_timeUp; }
     virtual void OnTimeUpChanged() {}
     std::string OverText() const;
-    bool IsAnythingToWin() const;  // by levels, now
-    // What calls him to win levels, or why he can't earn anything by it now.
+    bool IsAnythingToWin() const;  // whether winning levels brings anything now
+    // The text that calls the player to win levels, or tells why he can't earn anything by it now.
     std::string CallToWin(const std::string& call) const;
 
     void StateEntry_Presenting() override;

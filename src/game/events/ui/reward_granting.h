@@ -13,15 +13,16 @@ struct RewardGranting {
     // is about to show, if there is any; the counters show the rest at once.
     static rewards::RewardItems ClaimAndGrant(Event& event, const std::shared_ptr<Reward>& shown, rewards::IRewardServicesPackage& services,
                                               const account::RewardContextProvider& context);
-    // Notes what a ceremony is to show. If that never comes, for the screen has been closed or the game has ended, the board shows it.
+    // Notes the items that a ceremony is to show. If the ceremony never comes, as the screen has been closed or the game has ended,
+    // the board shows them.
     static void NoteUnseen(const rewards::RewardItems& items, rewards::IRewardServicesPackage& services,
                            const account::RewardContextProvider& context);
-    // For the board: the ceremonies of what is still noted.
+    // The ceremonies that the board shows for items that are still noted.
     static engine::Maybe<framework::FlowState> TryCreateCeremoniesOfUnseen(world::WorldSceneServices& services);
     // Has the counters show what was held back of the items' types, since no icons will fly to them.
     static void ShowAtOnce(const rewards::RewardItems& items, rewards::IRewardServicesPackage& services,
                            const account::RewardContextProvider& context);
-    // The same for all that was held back in that context, also of what pouches held.
+    // Has the counters show all that was held back in that context, also what pouches held.
     static void ShowAllAtOnce(rewards::IRewardServicesPackage& services, const account::RewardContextProvider& context);
     // Opens what was last drawn for the items; none unless they are one pouch whose cards the deck can tell.
     static std::optional<rewards::RewardFlowStateBuilder> TryCreatePouchCeremony(const rewards::RewardItems& items,

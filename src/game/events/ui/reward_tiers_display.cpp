@@ -112,7 +112,7 @@ void RewardTiersDisplay::DisplayRewards(const engine::List<RewardPtr>& rewards, 
         tiers.Add(
             {RewardToItemBaseConverter::ToItemBaseArray(*reward), reward->IsClaimed() && !m_indicesBeingClaimed.Contains(tiers.Count())});
     }
-    // No next goal: all are claimed, and none is locked.
+    // Without a next goal all rewards are claimed, and none is locked.
     BuildRows(tiers, atlas, nextGoalIndex < 0 ? tiers.Count() : nextGoalIndex, onCreated, label);
 }
 

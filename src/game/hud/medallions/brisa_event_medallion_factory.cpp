@@ -67,7 +67,7 @@ std::shared_ptr<EventMedallionView> BrisaEventMedallionFactory::TryCreate(const 
         return {};
     }
 
-    // Any other place has room for one. The medallion of an event that has ended stands there until the next comes.
+    // Places other than the column have room for one medallion. That of an event that has ended stands there until the next comes.
     if (!column) {
         for (engine::SceneObject* earlier : holder->Object().Children()) earlier->Destroy();
     }

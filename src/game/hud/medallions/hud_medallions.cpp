@@ -73,7 +73,7 @@ void HUDMedallions::OnEventMedallionBecameAvailable(const std::string& eventId) 
 }
 
 void HUDMedallions::Release() {
-    MarkDead();  // hears no more of events, features and signals
+    MarkDead();  // stops listening to events, features and signals
     m_medallionViews.Release();
 }
 

@@ -35,14 +35,14 @@ public:
     void Describe(engine::Fields& f) override;
 
 private:
-    // Whether there were any.
+    // Forgets medallions that have gone or are about to go. True if there were any.
     bool RemoveDeadMedallions();
     void ShrinkToFit();
 
     engine::Ref<presentation::LayoutGroupCompanionMono> m_layoutMono;
     engine::List<engine::Ref<HierarchySortableMedallionView>> m_medallionViews;
     bool m_dirty = false;
-    bool m_updateLayout = false;  // when what has gone is no child any more
+    bool m_updateLayout = false;  // in the next frame, when removed medallions are no children any more
 };
 
 // All places for medallions in the HUD.

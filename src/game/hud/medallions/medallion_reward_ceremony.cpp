@@ -72,7 +72,8 @@ private:
             co_yield multipliable->ApplyMultiplier();
         }
 
-        // On a busy day or a slow phone all icons may be on their way: then it waits for them, or the event would never hear of it.
+        // On a busy day or a slow phone all icons may be on their way. Then the item waits for them, or the event would never hear
+        // of it.
         while (!TryFly(*item) && m_ceremony.m_inventoryStreamService.NumberActiveStreamSequences() > 0) co_yield engine::k_nextFrame;
         element->SetVisibility(false);
     }
@@ -112,7 +113,7 @@ private:
     }
 
     GenericMedallionRewardCeremony& m_ceremony;
-    const std::shared_ptr<const MedallionCeremonyEventItem> m_eventItem;  // or else
+    const std::shared_ptr<const MedallionCeremonyEventItem> m_eventItem;  // either this one or the next is set
     const std::shared_ptr<const MedallionCeremonyInventoryItem> m_inventoryItem;
     const engine::Ref<IMedallionRewardCeremonyParticipant> m_participant;
     engine::Routine m_routine;

@@ -40,9 +40,9 @@ void ScreenshakeMono::OnLateUpdate() {
         m_elapsedTime = m_totalTime = 0;
         return;
     }
-    if (wasDisplaced) return;  // every other frame rests
+    if (wasDisplaced) return;  // the shake displaces only in every other frame
 
-    constexpr float k_longestStep = 1.f / 30;  // a frame that hangs would throw the board off the screen
+    constexpr float k_longestStep = 1.f / 30;  // a long frame would throw the board off the screen
     engine::Random& random = GetEngine().GetDrawing().EffectsRandom();
     const float angle = random.Float(0, 2 * glm::pi<float>());
     const float distance = std::sqrt(random.Float()) * m_currentScreenshakeSettings.screenshakeMagnitude * std::min(seconds, k_longestStep);
@@ -62,7 +62,7 @@ void ScreenshakeMono::Displace(engine::SceneObject& object, const glm::vec3& off
 
 void ScreenshakeMono::PutBack() {
     for (const Displaced& displaced : m_displaced) {
-        // Whatever has been placed anew meanwhile stays there.
+        // An object that something else has moved since the shake stays where it is.
         if (displaced.object && displaced.object->Position() == displaced.shaken) displaced.object->SetPosition(displaced.rest);
     }
     m_displaced.clear();

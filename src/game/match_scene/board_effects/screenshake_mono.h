@@ -23,10 +23,10 @@ public:
         void Describe(engine::Fields& f);
     };
 
-    // After everything that places the camera.
+    // The shake runs after everything that places the camera.
     int OrderNumber() const override { return 2000; }
 
-    // A longer one lengthens the shake that runs; an unknown one shakes nothing.
+    // Chooses the kind of shake that AddOwner starts. A longer one lengthens the shake that runs; an unknown name shakes nothing.
     void SetScreenshakeSettings(std::string_view screenshakeType) override;
     void AddOwner(const void* owner) override;
     void RemoveOwner(const void*) override {}

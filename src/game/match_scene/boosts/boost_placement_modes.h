@@ -18,7 +18,7 @@ namespace match_scene {
 // place, it and those after it wait until the board has changed.
 class MatchGameBoostPlacementModeBase : public ZELKMatchGameSessionModeBase {
 public:
-    // The flag says that boosts wait for this mode.
+    // `isRequested` says that boosts wait for this mode.
     MatchGameBoostPlacementModeBase(ZELKMatchGameSessionModeEnum mode, match3::IMatchGameSession& session, bool& isRequested);
 
     bool CanActivate() override;

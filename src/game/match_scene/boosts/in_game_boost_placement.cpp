@@ -66,7 +66,7 @@ FVInGameBoostPlacement::PreferencesList FVInGameBoostPlacement::SharedUIPrefs() 
 
 void FVInGameBoostPlacement::StateEntry_Presenting() {
     const match3::IGrid& grid = m_services->sessionService->Session().Grid();
-    // The boost may be on the board already: then the names stay as they were.
+    // Chooses the clips for the boost that is to be placed. When it has been placed already, the clips stay as they were.
     if (grid.ShuffleBoostSelected() || grid.Placeable()) {
         const auto& animations =
             m_mono.AnimationsFor(grid.ShuffleBoostSelected() ? FSMatchGameBoostPlacement::k_inGameBoostShuffle : grid.Placeable()->Type());
@@ -99,7 +99,8 @@ void FSMatchGameBoostPlacement::StateUpdate_Active() {
     if (m_services.sessionService->IsActiveMode(ZELKMatchGameSessionModeEnum::InGameBoostPlacement)) {
         FSMatchBase::StateUpdate_Active();
     } else {
-        m_services.accountService->Account().SaveOnDevice();  // a lesson about it has ended since it was used
+        // A tutorial about the boost may have ended since the boost was used and saved.
+        m_services.accountService->Account().SaveOnDevice();
         Stack()->Swap(NewState<FSMatchGameSession>());
     }
 }
@@ -116,7 +117,7 @@ IFlowMessage::ProcessResult FSMatchGameBoostPlacement::ProcessMessage(const IFlo
     return FSMatchBase::ProcessMessage(message);
 }
 
-// A shuffle is paid for when it is on its way, not when it was asked for.
+// Takes a shuffle from the player's stock only when the board has accepted it, not when he asks for it.
 void FSMatchGameBoostPlacement::OnCommandProcessed(const match3::IGridCommand& command) {
     const bool isOnItsWay = Grid().ShuffleStatus() == match3::ShuffleStatusEnum::RequestPending;
     if (!isOnItsWay || !dynamic_cast<const match3::ShuffleCommand*>(&command)) return;

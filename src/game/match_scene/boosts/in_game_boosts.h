@@ -31,13 +31,13 @@ public:
     bool CanBeBought() const { return m_isForSale && Quantity() == 0; }
     engine::Listeners<int> BoostQuantityChanged;
 
-    // A boost is selected while the player is to place it. False when it is selected already or there is none left.
+    // Selects the boost, which the player then is to place. False when it is selected already or there is none left.
     bool TrySelect();
     bool TryDeselect();
     bool Selected() const { return m_selected; }
 
     bool Locked = false;
-    bool FreeUseActive = false;  // a tutorial gives as many as it takes
+    bool FreeUseActive = false;  // a tutorial lets the player use as many as it takes
 
     int GetBoostUnlockLevel() const;
     // Has the button of a locked boost say when it unlocks.
@@ -94,7 +94,7 @@ private:
     InGameBoostButtonState m_state = InGameBoostButtonState::None;
 };
 
-// Tells the flow which boost was tapped. It stands beside the boost's button component.
+// Tells the flow which boost was tapped. This component stands beside the one of the boost's button.
 class FIInGameBoostBtn : public framework::FIButton {
 public:
     class FIInGameBoostButtonMessage : public framework::InputFlowMessage {

@@ -55,7 +55,8 @@ engine::Maybe<IEntity> PreGameBoostEntityPlacer::TryTransformEntityIntoPreGameBo
         special->FSM().isWinStreakBoost = m_preGameBoostEntityPlacerType == WinStreakBoost;
     }
     if (boost->View()) boost->View()->Update();
-    boost->ReportActivity(match3::GridActivityLevelEnum::Positive, match3::GridActivityFlags::None);  // no shuffle while it comes
+    // Keeps the board from being shuffled while the boost arrives.
+    boost->ReportActivity(match3::GridActivityLevelEnum::Positive, match3::GridActivityFlags::None);
     return boost->TryAttachToGrid(match3::EntityAttachmentModeEnum::DontCheckCollision) ? boost : nullptr;
 }
 

@@ -25,7 +25,7 @@ public:
     PreGameBoostEntityPlacer(match3::IMatchGameSession& session, PreGameBoostEntityPlacerTypeEnum type)
         : m_matchGameSession(session), m_preGameBoostEntityPlacerType(type) {}
 
-    // Puts a special piece in the other's place and gives it back; none when it can't be made.
+    // Puts a special piece in the place of `entity` and returns it; none when it can't be made.
     engine::Maybe<match3::IEntity> TryTransformEntityIntoPreGameBoost(match3::IEntity& entity, account::PreGameBoostType type);
     // Puts the boosts in the place of random pieces; false, and none is placed, when the board has too few.
     bool TryPlace(const engine::List<account::PreGameBoostType>& preGameBoosts);
@@ -38,14 +38,14 @@ private:
     const PreGameBoostEntityPlacerTypeEnum m_preGameBoostEntityPlacerType;
 };
 
-// Chooses the pieces that boosts take the place of.
+// Chooses the pieces whose places boosts take.
 class PreGameBoostEntitySelector {
 public:
     explicit PreGameBoostEntitySelector(match3::IGrid& grid) : m_grid(grid) {}
 
-    // Chooses different coloured pieces that can be aimed at: so many, or as many as there are.
+    // Chooses `count` different coloured pieces that can be aimed at, or as many as there are.
     engine::List<match3::IEntity*> SelectEntities(std::size_t count) const;
-    // Chooses exactly so many; none when there are too few.
+    // Chooses exactly `count` pieces; none when there are too few.
     std::optional<engine::List<match3::IEntity*>> TrySelectEntities(std::size_t count) const;
 
 private:

@@ -48,12 +48,13 @@ void MatchGameWinStreakBoostPlacementMode::OnActivation() {
     m_entitiesToPlacePreGameBoostsOnto = *m_preGameBoostSelector.TrySelectEntities(m_selectedPreGameBoosts.size());
 }
 
-// The message is sent until it is heard: a state that is covered drops it.
+// Sends the message that starts the banner in every frame until the flow state has acted on it, for a state that is covered drops
+// messages.
 void MatchGameWinStreakBoostPlacementMode::Update() {
     const auto top = m_flowService.Stack().Top();
     if (m_hasCeremonyEnded) {
         while (TryDeployNextBoost()) {
-        }  // those for which the banner has no picture
+        }  // places the boosts for which the banner has no picture
         Session().Grid().requestPlaceWinStreakBoosts = false;
         GoToNextMode();
     } else if (dynamic_cast<FSMatchGameSession*>(top.Get())) {

@@ -44,7 +44,7 @@ private:
     framework::FlowService& m_flowService;
     const engine::List<account::PreGameBoostType> m_selectedPreGameBoosts;
     engine::List<match3::IEntity*> m_entitiesToPlacePreGameBoostsOnto;
-    int m_currentPregameBoostIndex = 0;  // those before it have been placed
+    int m_currentPregameBoostIndex = 0;  // the next boost to be placed
     bool m_hasCeremonyEnded = false;
 };
 

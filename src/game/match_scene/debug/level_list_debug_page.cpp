@@ -85,8 +85,8 @@ protected:
 private:
     static constexpr const char* SourceLevelsDirectoryFilePath = "DATA/MATCH/LEVELS";
 
-    // With whether they are main levels, by their folder or by the game's own list. Levels are known by their file's name without its
-    // extension.
+    // The names of all level files, each with whether it is a main level: by its folder or by the game's own list. A level's name
+    // is that of its file without the extension.
     static engine::OrderedMap<std::string, bool> GetLevelFileNames() {
         engine::OrderedMap<std::string, bool> names;
         const content::ContentAbstractionSystem& cas = framework::AppMono::Service<content::GameContentService>()->CAS();
@@ -105,7 +105,7 @@ private:
         return names;
     }
 
-    // "1to50" or "_1_to_50_".
+    // Whether a folder's name is a range of main levels, such as "1to50" or "_1_to_50_".
     static bool IsDirPathForMainLevels(std::string_view path) {
         const std::string_view folder = path.substr(path.find_last_of("/\\") + 1);
         const std::size_t to = folder.find("to");
@@ -131,7 +131,8 @@ private:
         m_levelFileButtons.clear();
     }
 
-    // What the match game manager refers to outlives this menu.
+    // Starts the level. The app's life owns its parameters, because the match game manager goes on using them when this menu has
+    // gone.
     void OnLevelButtonPressed(int levelIndex, const std::string& levelId) {
         foundation::ServiceManager::Get<debug::DebugMenuService>()->CloseDebugMenu();
         const auto transition = framework::AppMono::Service<framework::GameTransitionService>();
@@ -166,7 +167,7 @@ private:
         m_useMainLevels = isOn;
         ShowLevelsContainingText(m_filterText, m_useMainLevels);
     }
-    // Of the main levels all are shown, whatever the text.
+    // Shows the levels whose names contain the text; with `onlyMainLevels`, all main levels whatever the text.
     void ShowLevelsContainingText(const std::string& text, bool onlyMainLevels) {
         const std::string wanted = engine::ToLower(text);
         for (const auto& item : m_levelFileButtons) {

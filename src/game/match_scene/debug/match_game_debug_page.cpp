@@ -93,13 +93,13 @@ private:
         const auto scene = MatchGameSceneMono::Instance();
         return scene ? scene->Services().sessionService : nullptr;
     }
-    // None before the level is set up.
+    // The session of the level that is played; none before the level is set up.
     static engine::Maybe<match3::MatchGameSession> GetMatchGameSession() {
         const auto service = SessionService();
         return service && service->IsInitialised() ? &service->Session() : nullptr;
     }
 
-    // None where the present scene lacks what the button switches.
+    // Colours a button by its switch: green for on, red for off, grey where the present scene lacks what it switches.
     static void Colour(const engine::Ref<engine::Button>& button, std::optional<bool> isOn) {
         const engine::Colour colour = !isOn   ? engine::Colour{0.5f, 0.5f, 0.5f, 1}
                                       : *isOn ? engine::Colour{0, 1, 0, 1}
@@ -205,7 +205,7 @@ private:
 
     void OnQuitButtonPressed() { SendMessageToFSMatchGameSession(FSMatchGameSession::k_debugLevelQuitButtonPressed); }
     void OnRestartButtonPressed() { SendMessageToFSMatchGameSession(FSMatchGameSession::k_debugLevelRestartButtonPressed); }
-    // While a popup covers the level, nobody hears it.
+    // Sends the message to the state that plays the level. While a popup covers the level, the message is dropped.
     void SendMessageToFSMatchGameSession(const char* message) {
         if (const auto scene = MatchGameSceneMono::Instance(); scene && GetMatchGameSession()) {
             auto* const state = dynamic_cast<FSMatchGameSession*>(scene->GetFlowStack().Top().Get());
@@ -215,7 +215,7 @@ private:
         ClosePage();
     }
 
-    // What becomes of special pieces, the board decides.
+    // Asks the board to shuffle its pieces; what becomes of special pieces is up to the board.
     void RequestShuffle() {
         if (const auto session = GetMatchGameSession()) session->Grid().TryRequestShuffle();
         ClosePage();

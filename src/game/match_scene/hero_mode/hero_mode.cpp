@@ -27,7 +27,7 @@ using enum ZELKMatchGameSessionModeEnum;
 
 namespace {
 
-// Heard only by a state that runs; false for any other.
+// Sends a message to the state on top, if that is a StateType and active; false otherwise.
 template <class StateType>
 bool TrySend(framework::FlowService& flowService, std::shared_ptr<const framework::IFlowMessage> message) {
     const auto state = engine::Maybe(dynamic_cast<StateType*>(flowService.Stack().Top().Get()));
@@ -124,7 +124,7 @@ void MatchGameHeroModeBoostPlacementMode::DetermineTargetPositions() {
     }
 }
 
-// More moves than pieces: the later ones go to the same places again.
+// When there are more moves than pieces, the later moves go to the same places again.
 engine::Maybe<IEntity> MatchGameHeroModeBoostPlacementMode::GetTargetEntityAtIndex(int index) {
     if (m_targetableEntityCoordinates.empty()) return {};
     match3::IGrid& grid = Session().Grid();
@@ -132,7 +132,7 @@ engine::Maybe<IEntity> MatchGameHeroModeBoostPlacementMode::GetTargetEntityAtInd
     const auto location = grid.TryGetLocation(coordinates);
     if (location) {
         for (const match3::IEntityUnit* unit : location->AllUnits()) {
-            if (unit->Entity().Swapping()) return unit->Entity();  // not the bunting that hangs over the piece
+            if (unit->Entity().Swapping()) return unit->Entity();  // the piece itself, and not the bunting that hangs over it
         }
     }
     const auto placeholder = CreateOnGrid(grid, "Placeholder", coordinates);
@@ -152,7 +152,7 @@ void MatchGameHeroModeBoostPlacementMode::TryDeploySpecial(int index) {
     ListenFor(*special, this, &MatchGameHeroModeBoostPlacementMode::OnSpecialWentOff);
 }
 
-// Something hit it before its turn. Its score counts at once.
+// Another special has hit this one before its turn, so its score counts at once.
 void MatchGameHeroModeBoostPlacementMode::OnSpecialWentOff(IEntity& special) {
     StopListening(special, this, &MatchGameHeroModeBoostPlacementMode::OnSpecialWentOff);
     if (Session().Mode().Get() != this) return;

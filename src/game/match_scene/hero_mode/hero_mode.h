@@ -61,20 +61,22 @@ public:
 
     // Called when the flow is about to show the placement. True once; chooses the pieces whose places the specials take.
     bool TryBegin();
-    // The piece that the special of that index is meant for; none when the board had no piece to replace.
+    // The piece that the special of that index replaces; none when the board had no piece to replace.
     engine::Maybe<match3::IEntity> GetTargetEntityAtIndex(int index);
     // Called when a move has arrived at its piece, which becomes a special.
     void TryDeploySpecial(int index);
     // Called when whatever can be placed has been, and the player has seen it.
     void OnPlacementCompleted() { m_finished = true; }
-    // Called when the player doesn't want to see the finale; he has its reward already.
+    // Called when the player skips the finale; he has its reward already.
     void OnPlacementSkipped();
 
 private:
-    // Grants what the finale will bring at the least with the win itself: whoever ends the app now loses nothing, and nobody gets it twice.
+    // Grants the finale's predicted reward together with the win itself: whoever ends the app now loses nothing, and nobody gets it
+    // twice.
     void OnMatchResult(const MatchResultData& data);
     float CalculateScorePrediction() const;
-    // Not when the last move has won and left no special: the finale would flash up with a bonus of 0.
+    // Whether there is a finale to show. There is none when the last move has won and left no special: it would flash up with a
+    // bonus of 0.
     bool HasAnythingToShow() const;
     void DetermineTargetPositions();
     void OnSpecialWentOff(match3::IEntity& special);
@@ -97,7 +99,7 @@ public:
     void OnActivation() override;
     void Update() override;
 
-    // Listeners hear the special and its score. That is on its way to the counter, and counts when it arrives.
+    // Raised when a special goes off, with its score. The score then flies to the counter, and counts when it arrives.
     engine::Listeners<match3::IEntity&, float> OnSpecialActivated;
 
     void StartActivatingSpecials() { m_shouldActivateBoosts = true; }

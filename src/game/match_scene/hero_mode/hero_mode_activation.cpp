@@ -120,7 +120,7 @@ bool FVHeroModeBoostActivation::UpdateParticle(SpecialScoreParticle& particle, f
     return false;
 }
 
-// One that has arrived flies again.
+// Takes a particle for a flight: one that has ended its own, or else a new one.
 engine::SceneObject& FVHeroModeBoostActivation::TakeParticleObject() {
     for (engine::SceneObject* particle : m_mono.ParticleParent->Children()) {
         if (particle->IsActive()) continue;

@@ -37,14 +37,14 @@ private:
 class FMHeroModeBoostActivation : public FMMatchBase {
 public:
     engine::Shared<engine::Template> ScoreParticlePrefab;
-    engine::Ref<engine::SceneObject> ParticleParent;  // keeps them between flights
-    float TravelRate = 0.1f;                          // shares of the way in a second
+    engine::Ref<engine::SceneObject> ParticleParent;  // holds all particles, also those that wait to fly again
+    float TravelRate = 0.1f;                          // shares of the way per second
     float ParticleSpawnDelay = 0.5f;                  // seconds
-    float ParticleSpawnTravelDelay = 1;               // seconds that it waits where it appeared
+    float ParticleSpawnTravelDelay = 1;               // seconds that a particle waits where it appeared
     engine::Curve TravelEaseFunction = engine::Curve::Linear(0, 0, 1, 1);
     glm::vec2 CurveControl1{0.3f, 0.3f};
     glm::vec2 CurveControl2{0.1f, 0.1f};
-    bool FlipCurveDependingOnBoardPos = false;  // to the other side from the right half
+    bool FlipCurveDependingOnBoardPos = false;  // particles from the right half of the board curve to the other side
     int MaxParticlesPerSpecial = 3;             // a score above it flies in two parts
 
     void Describe(engine::Fields& f) override;
@@ -70,7 +70,7 @@ private:
         match3::BezierCurveData BezierCurveData;
         float SpawnDelay = 0;
         engine::Ref<engine::SceneObject> ParticleObject = {};  // none until it appears
-        float Lifetime = 0;                                    // seconds since then
+        float Lifetime = 0;                                    // seconds since the particle appeared
         float TravelProgress = 0;
     };
 

@@ -40,7 +40,7 @@ private:
 class FMHeroModeBoostPlacement : public FMMatchBase {
 public:
     engine::Shared<engine::Template> BoostSpawnTrailEffect;
-    engine::Shared<presentation::AudioData> TrailNotes;  // each trail plays the next one
+    engine::Shared<presentation::AudioData> TrailNotes;  // notes of a melody, one for each trail
     engine::Ref<engine::SceneObject> BoostParent;
     framework::VariantField<engine::SceneObject> MovesCounterTransform;
     // The times are in seconds.
@@ -63,7 +63,7 @@ public:
 
 protected:
     PreferencesList SharedUIPrefs() const override;
-    // "Skip" stays for the second half, and leaves with whoever has tapped it.
+    // The "Skip" button stays for the second half of the finale, and leaves when the player has tapped it.
     std::string DismissAnimName() const override { return m_isComplete ? "Stay" : "Hide"; }
     void StateFirstEntry_Interactive() override;
     void StateUpdate_Interactive() override;
@@ -72,7 +72,7 @@ protected:
 private:
     // Sends one trail after the other, and leaves a moment to look at what they made.
     engine::Routine DeployAllSpecials();
-    // Sends one trail. Whatever ends its flight takes the trail away.
+    // Sends one trail. It is removed however its flight ends.
     engine::Routine DeploySpecial(int index);
     glm::vec3 MovesCounterBeforeTheBoard() const;
     float FrameTime() const;

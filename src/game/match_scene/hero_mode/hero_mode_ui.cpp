@@ -42,7 +42,7 @@ void HeroModeUIView::OnShowHeroModeUI() {
 }
 
 void HeroModeUIView::OnTotalRewardChanged(float) {
-    if (!m_heroModeUIMono) return;  // the next level begins before this one's HUD has quite gone
+    if (!m_heroModeUIMono) return;  // the next level has begun, and this one's HUD is being destroyed
     m_heroModeUIMono->RewardQuantityText->SetText(std::to_string(m_heroModeService.TotalRewardAsInt()));
 }
 

@@ -19,7 +19,7 @@ using match3::IEntity;
 
 namespace {
 
-constexpr std::string_view k_colourBomb = "EntitySpecialColorBomb";  // alone, and merged with another special
+constexpr std::string_view k_colourBomb = "EntitySpecialColorBomb";  // begins the types of a colour bomb, alone or merged
 constexpr std::string_view k_doubleColourBomb = "EntitySpecialDoubleColourBomb";
 constexpr std::string_view k_lineBomb = "EntitySpecialLineBomb";
 constexpr std::string_view k_singleHitBoost = "EntityInGameBoostSingleHit";
@@ -35,7 +35,7 @@ struct RewardTrackToken {
 
 void AttachCredit(IEntity& entity) { entity.Lifecycle()->TrySetCredit(entity.Match().New<EntitySingleCredit>(entity)); }
 
-// One taker for each way in which the piece destroys others, beside those of other events.
+// Adds one credit taker for each way in which the piece destroys others. Takers of other events stay.
 template <class Taker, class... Args>
 void AddCreditTakers(IEntity& entity, const Args&... args) {
     for (match3::IEntityCreditable* creditable : match3::EntityCreditUtils::GetDestructionCreditablesFromEntity(entity)) {
@@ -75,7 +75,7 @@ public:
 protected:
     void OnEntityCreated(const EntitySpecification&, IEntity& entity) override {
         if (!IsToken(entity) || !IsMadeByPlayer(entity)) return;
-        // A credit beside the piece's own, which is for those who destroy it.
+        // A second credit, for making the piece; the piece's own credit is for those who destroy it.
         auto& credit = entity.Match().New<EntitySingleCredit>(entity);
         credit.TryTakeCredit(entity.Match().New<EntitySpawningCreditTaker>(entity, m_token.targetId, m_token.indicatorType,
                                                                            m_token.shouldShowIndicator, m_eventProgressTracker));
@@ -96,7 +96,7 @@ private:
     const RewardTrackToken m_token;
 };
 
-// What colour bombs remove counts.
+// Counts for a race the pieces that colour bombs remove.
 class CompetitiveBurstEventSignposter : public InGameSignposter {
 public:
     CompetitiveBurstEventSignposter(match3::IEntityFactory& entityFactory, EventProgressTracker& tracker,
@@ -131,7 +131,7 @@ InGameSignpostingController::InGameSignpostingController(const events::IGameBris
                                                          const match3::RewardTrackEventInGameSignpostingSettings& settings) {
     engine::List<events::IEvent*> active = eventService.GetAllEvents();
     std::erase_if(active, [](const events::IEvent* event) { return event->StateCategory() != events::EventStateCategory::Active; });
-    // One kind of number on the board is enough, and a race's goes first.
+    // Only one event's numbers are shown on the board, and a race's go before a reward track's.
     const bool isRaceShown = std::any_of(active.begin(), active.end(), [](const events::IEvent* event) {
         const auto* const race = dynamic_cast<const events::ICompetitiveBurstEvent*>(event);
         return race && race->ShouldShowIndicatorInLevel();

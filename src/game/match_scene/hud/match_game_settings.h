@@ -31,7 +31,7 @@ public:
     static constexpr const char* k_hideAnimName = "Hide";
 
     void ToggleGroup(bool turningOn);
-    // The switches say what is off: on shows a sound as muted, and haptics as switched off. `skip` shows it at once.
+    // `on` shows music and sounds as muted, and haptics as switched off. `skip` shows it without animation.
     void ToggleMusicSubButton(bool on, bool skip) { m_toggleMusic->ToggleButton(on, skip, false); }
     void ToggleSFXSubButton(bool on, bool skip) { m_toggleSFX->ToggleButton(on, skip, false); }
     void ToggleHapticsSubButton(bool on, bool skip) { m_toggleHaptics->ToggleButton(on, skip, false); }

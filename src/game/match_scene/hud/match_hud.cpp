@@ -77,9 +77,9 @@ void MatchHUDService::SetFirstPoses(MatchHUDMono& mono, MatchStartReason reason)
         if (const auto animator = mono.TryGetAnimator(element)) animator->SkipToStateEnd(state);
     };
     for (const auto element : {SettingsBar, BackgroundFade, Dice, Currency, Lives}) skipTo(element, "Hide");
-    // Who tries again at once sees the bars where they were.
+    // A player who tries again at once sees these bars where they were.
     for (const auto element : {Objectives, MatchBottomBar}) skipTo(element, reason == MatchStartReason::FromRetry ? "Show" : "Hide");
-    // Bids that come and go leave all hidden, so that whoever wants one makes it move.
+    // Bids that are withdrawn at once leave all elements hidden, so that the first screen that wants one makes it move in.
     const PreferencesList bids = Manager::All(0, false);
     AddContestants(bids);
     RemoveContestants(bids);

@@ -54,7 +54,8 @@ public:
 
 private:
     void OnAllObjectivesComplete() { m_prerequisitesPackage->Set(k_levelWonPackageKey, true); }
-    // Whether there is a piece that impresses goes by the last change, also when another such piece is still there.
+    // Tells the mascot whether an impressive piece is on the board. Only the last change counts: when one of two such pieces has
+    // left, the mascot takes both for gone.
     void OnEntityAttachedEvent(match3::IEntity& entity) { OnEntityEvent(entity, true); }
     void OnEntityDetachedEvent(match3::IEntity& entity) { OnEntityEvent(entity, false); }
     void OnEntityEvent(const match3::IEntity& entity, bool isAttached);

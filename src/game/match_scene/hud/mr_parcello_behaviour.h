@@ -11,9 +11,9 @@ namespace match_scene {
 
 class MrParcelloPrerequisitePackage;
 
-// What the mascot does when something is so.
+// One thing that the mascot may do, and the conditions for it.
 struct MrParcelloAnimationConditions {
-    std::string AnimationName;  // the trigger
+    std::string AnimationName;  // the animator's trigger
     framework::PrerequisiteCollection Prerequisites;
 
     void Describe(engine::Fields& f);
@@ -26,7 +26,7 @@ enum class MrParcelloRandomAnimationCheckType { None = 0, Loop = 1, StateEnter =
 class MrParcelloRandomAnimationVariantProvider : public engine::Asset {
 public:
     bool ChecksOn(MrParcelloRandomAnimationCheckType type) const;
-    // The trigger of something that the mascot may do; none when nothing may.
+    // The animator's trigger for something that the mascot may do, chosen by chance; none when the list is empty.
     engine::Maybe<const std::string> TryGetAnimationVariant(engine::Random& random) const;
 
     void Describe(engine::Fields& f) override;

@@ -49,7 +49,7 @@ public:
     void SetComplete(bool complete);
     // Shows a cross in place of the number.
     void SetFailed(bool failed);
-    // Answers a piece that has arrived.
+    // Plays the icon's answer to a collected piece that has arrived.
     void Collect();
     glm::vec2 WorldPosition() const;
 

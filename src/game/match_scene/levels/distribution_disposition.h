@@ -60,7 +60,7 @@ public:
     void Describe(engine::Fields& f) override;
 };
 
-// Helps the more, the more often the player has tried the level.
+// Makes a level easier the more often the player has tried it.
 class MGRIFailedAttempts : public match3::MGRIDifficultyBreakerBase {
 public:
     MGRIFailedAttempts(account::GameAccount& account, const MatchGameDistributionDispositionSpecification& specification);

@@ -22,7 +22,7 @@ class LocalisedTextLabel;
 
 namespace match_scene {
 
-// Told when he has got the boost that he was offered; whoever offered it then uses it.
+// Called when the player has got the boost that he was offered, so that whoever offered it can use it.
 using BoostPurchasedDelegate = engine::Callback<account::InventoryTypeEnum>;
 
 // Offers a boost to a player who has none left.
@@ -42,7 +42,8 @@ private:
     std::unique_ptr<rewards::RewardUIElementView> m_reward;
 };
 
-// Spends the price and grants the items. When it is too little or nothing was granted, it is false, and the money stays where it was.
+// Spends the price and grants the items. When the player can't pay or nothing was granted, it returns false, and he keeps his
+// money.
 bool TryPurchaseBoost(account::GameAccount& account, account::RewardHandler& rewardHandler, const inventory::PurchasePopupSettings& offer,
                       account::InventoryTypeEnum type);
 
@@ -68,8 +69,8 @@ private:
     engine::Maybe<const inventory::PurchasePopupSettings> m_offer;
 };
 
-// Closes when he has got the boost, here or in the shop: whoever can't pay is sent there, and finds the offer again if he has bought
-// something else. OfferBoost opens it.
+// The offer of a boost. It closes when the player has got the boost, here or in the shop: who can't pay is sent there, and finds
+// the offer again if he has bought something else. OfferBoost opens it.
 template <class SceneServicesType, class SharedUITypes>
 class FSPurchasePopupBase : public framework::FSCommonServicedBase<SceneServicesType> {
 public:
@@ -99,7 +100,7 @@ protected:
         if (view) view->Init(m_purchasePopupSettings);
     }
 
-    // Who has got it in the shop doesn't see the offer again.
+    // A player who has got the boost in the shop doesn't see the offer again.
     void StateEntry_Foregrounding() override {
         framework::FSCommonServicedBase<SceneServicesType>::StateEntry_Foregrounding();
         if (HasBoost()) this->template ViewAs<FVPurchasePopupBase<SceneServicesType, SharedUITypes>>()->Hide();
@@ -147,7 +148,8 @@ private:
     const inventory::PurchasePopupSettings m_purchasePopupSettings;
     const account::InventoryTypeEnum m_inventoryType;
     const BoostPurchasedDelegate m_onBoostPurchasedDelegate;
-    const bool m_wasWithoutEnd;  // a level's tools cost all the same
+    // The player had the boost without limit before, and was offered it all the same: in a level it still costs.
+    const bool m_wasWithoutEnd;
 };
 
 // The popup as it comes up in a level. The board waits.
@@ -181,7 +183,7 @@ protected:
     void PushShop() override;
 };
 
-// Opens the scene's popup over the one who asks, but not for a boost that isn't for sale.
+// Opens the popup that offers a boost, unless the boost isn't for sale.
 template <class Popup, class SceneServicesType>
 void OfferBoost(framework::FlowStack& stack, SceneServicesType& services, account::InventoryTypeEnum type,
                 BoostPurchasedDelegate onBoostPurchased) {

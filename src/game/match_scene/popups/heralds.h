@@ -54,7 +54,7 @@ protected:
     void StateUpdate_Active() override;
 };
 
-// Announces "Out of moves!" What follows writes whether the player plays on.
+// Announces "Out of moves!" The offer that follows notes in PlayOnFlowStateResult whether the player plays on.
 class FMOutOfMovesHerald : public FMHerald {
 protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;

@@ -30,7 +30,7 @@ FSLevelEntryPopup::FSLevelEntryPopup(world::WorldSceneServices& services)
 }
 
 engine::Maybe<const match3::LevelData> FSLevelEntryPopup::GetLevelData() const {
-    return m_services.matchGameManagerService->GetCurrentLevelData().get();  // which the service holds
+    return m_services.matchGameManagerService->GetCurrentLevelData().get();  // the service holds the level's data, too
 }
 
 void FSLevelEntryPopup::TryPurchasePreGameBoost(account::InventoryTypeEnum type) {
@@ -68,7 +68,8 @@ void FSLevelEntryPopup::Close() {
     Stack()->Pop();
 }
 
-// The stages come and end with their event, also before the player's eyes. He plays only what he was shown.
+// Stages after the last level come and end with their event, also while this popup is open. It closes then, for the player is to
+// play only what he was shown.
 void FSLevelEntryPopup::StateUpdate_Active() {
     const account::EndOfContentService& endOfContent = *m_services.endOfContentService;
     if (m_isForStage != IsStageNext(endOfContent) || (m_isForStage && !endOfContent.TryGetPlayableEvent())) {

@@ -53,7 +53,7 @@ protected:
     int FirstTier() const override { return m_services->winStreakService->GetTier(); }
     void StateFirstEntry_Presenting() override;
     void StateEntry_Presenting() override;
-    // Presents the popup, and lets the win streak begin before the player's eyes.
+    // Presents the popup, and then shows how the win streak is unlocked.
     engine::Routine PresentSequence() override;
 
 private:

@@ -26,7 +26,7 @@ class LocalisedTextLabel;
 
 namespace match_scene {
 
-// One thing that a win pays: its picture, and how much. What the player has as much of as there may be shows as full.
+// One thing that a win pays: its picture, and how much. When the player has as much of it as he can hold, it shows as full.
 class LevelEntryRewardPanelEntryMono : public engine::Component {
 public:
     void Show(const std::shared_ptr<engine::Sprite>& sprite, const std::string& text, bool isFull);
@@ -55,7 +55,7 @@ private:
 // What winning the level would bring, in the popups before it and after it was lost.
 class LevelEntryRewardPanelMono : public engine::Component {
 public:
-    // Shows the first rewards, as far as there are places and pictures.
+    // Shows the first rewards: as many as the panel has places, except those that have no picture.
     void RefreshRewards(const engine::List<inventory::ItemPtr>& rewards, const account::GameAccountInventory& inventory);
     void Describe(engine::Fields& f) override;
 

@@ -32,12 +32,12 @@ void LevelLossSummaryView::Reset(const account::LevelLossInformationProvider& pr
 }
 
 bool LevelLossSummaryView::TryShowNextItem(engine::Maybe<LevelLossSummaryMono> mono) {
-    if (!m_provider || !mono) return false;  // a damaged popup can be closed all the same
+    if (!m_provider || !mono) return false;  // a popup whose template lacks the summary can be closed all the same
     if (m_nextItemIndex == 0) m_levelLossInformation = m_provider->GetLevelLossInformation();
     if (m_nextItemIndex == m_levelLossInformation.size()) return false;
     const account::LevelLossInformation& next = m_levelLossInformation[m_nextItemIndex++];
     mono->LevelLossItem()->SetLevelLossInformation(next);
-    mono->GetEngine().GetWidgetEvents().ForgetTap();  // he sees it before the same button gives the level up
+    mono->GetEngine().GetWidgetEvents().ForgetTap();  // the player is to see this loss before a second tap gives the level up
     return true;
 }
 

@@ -23,7 +23,8 @@ using enum framework::MatchHUDTypes;
 
 static const engine::Registered<FMLevelLostPopup> s_levelLostPopup;
 
-// Whether another try would be for an event that has gone or whose time is up. In the latter case it ends when he has left the level.
+// Whether another try would be for an event that was withdrawn or whose time is up. In the latter case the event ends when the
+// player has left the level.
 static bool IsEventOfLevelOver(const MatchGameSceneServices& services) {
     const account::MatchGameManagerService& matches = *services.matchGameManagerService;
     const auto event = services.endOfContentService->TryGetActiveEndOfContentEvent();
@@ -44,13 +45,13 @@ std::string FSLevelLostPopup::AnalyticsContext() const {
     return Base::AnalyticsContext() + (m_boostsForAdvert.empty() ? "" : "_(rwboffered)");
 }
 
-// Not when a popup above it has closed: by then a new life may be promised.
+// Takes the promised life on first entry only: when a popup above this one has closed, a new life may be promised.
 void FSLevelLostPopup::StateFirstEntry_Active() {
     Base::StateFirstEntry_Active();
     m_services.playerLivesService->ApplyLifeDeductionPromise(false);
 }
 
-// After an advert the next try begins at once.
+// Closes when the player comes back from an advert, for then the next try begins at once.
 void FSLevelLostPopup::StateEntry_Foregrounding() {
     Base::StateEntry_Foregrounding();
     if (m_hasAnswered) ViewAs<FVLevelLostPopup>()->Hide();

@@ -33,7 +33,8 @@ private:
     void HandleRetry(MatchStartReason reason);
     void OnCloseRequested();
 
-    const engine::List<account::PreGameBoostType> m_boostsForAdvert;  // new settings may arrive while he watches
+    // Kept, because new settings may arrive while the player watches the advert.
+    const engine::List<account::PreGameBoostType> m_boostsForAdvert;
     std::string m_sceneToLoad;
     bool m_hasAnswered = false;
 };
@@ -72,7 +73,7 @@ public:
               const match3::IObjectiveTypeRegister& objectiveTypes) override;
     // Once another try would be for an event that is over, the way leads to the board. That stays so, whatever becomes of the event.
     bool TryOfferToContinue();
-    // For who comes back without having seen an advert: there may be none for him, ever.
+    // Offers a try without boosts to a player who comes back without having seen the advert: there may never be one for him.
     void OfferPlainRetry() { m_mono.OfferRetryWithBoost(false); }
 
 protected:
@@ -82,7 +83,7 @@ protected:
     engine::Routine PresentSequence() override;
     void StateUpdate_Interactive() override;
 
-    // The popup makes way for those above it, and comes back.
+    // The popup hides while others lie above it, and comes back.
     void StateEntry_Backgrounding() override { GoToAnimation("Backgrounding"); }
     void StateEntry_Foregrounding() override;
 

@@ -19,7 +19,8 @@
 
 namespace match_scene {
 
-// Adds the coins that the finale of such a level brings by itself to those among the rewards, so that they are listed once.
+// Adds the coins that the finale of a level of this difficulty brings by itself to the coins among the rewards, so that coins are
+// listed once.
 void AddCoinsOfFinale(engine::List<inventory::ItemPtr>& rewards, const account::HeroModeService& finale, LevelDifficultyEnum difficulty);
 
 using PreGameBoosts = engine::OrderedMap<account::PreGameBoostType, std::unique_ptr<world_ui::PreGameBoost>>;
@@ -65,7 +66,7 @@ protected:
     // The tier that the streak's panel shows at first.
     virtual int FirstTier() const = 0;
 
-    // Marks the objectives with ticks and crosses. Of several with one context the last decides.
+    // Marks the objectives with ticks and crosses. Of several objectives that share an icon, the last one decides.
     void SetObjectivesCompletionStatus(const match3::ObjectivesProgress& progress) {
         for (const auto& [context, objectives] : progress.TrackedObjectives()) {
             const auto element = m_objectivesUIView->Find(context);
@@ -150,7 +151,8 @@ protected:
         return selected;
     }
 
-    // Takes the chosen boosts out of the player's stock, but for those that are without end for a while, and answers which it took.
+    // Takes the chosen boosts out of the player's stock, except those that he has without limit for a while. Returns the boosts
+    // taken.
     engine::List<account::PreGameBoostType> SpendSelectedPreGameBoosts() {
         engine::List<account::PreGameBoostType> spent;
         account::GameAccountInventory& inventory = this->m_services.accountService->Account().Inventory();

@@ -32,7 +32,7 @@ private:
 
 class FMLevelQuitPopup : public FMMatchBase {
 public:
-    // Shows the lives, with the question that fits. A level that is only tried costs none.
+    // Shows the player's lives, with the question that fits. A level that is only tried out costs no life.
     void ShowLives(bool areInfinite, bool isTrial);
     // Shows the player's losses in place of the lives.
     void ShowLossSummary(bool isShown);

@@ -40,7 +40,7 @@ IFlowMessage::ProcessResult FSLevelWonPopup::ProcessMessage(const IFlowMessage& 
 void FSLevelWonPopup::OnCloseRequested() {
     if (const auto view = View()) {
         view->SetInputState(framework::FlowInputState::Unresponsive);
-        view->LetRewardsArrive();  // he may close it before all has come in
+        view->LetRewardsArrive();  // the player may close the popup before all rewards have arrived
     }
     AfterPendingWork(m_services, [self = engine::Ref(this)] {
         if (self) self->m_readyForNextScene = true;
@@ -107,7 +107,8 @@ void FVLevelWonPopup::StateEntry_Presenting() {
     ShowWinStreak();
 }
 
-// At first as it was before the level. The first level that counts shows it only on the way into the next one.
+// Shows the win streak as it was before the level; it grows later. The level that unlocks the streak doesn't show it: the popup
+// before the next level does.
 void FVLevelWonPopup::ShowWinStreak() {
     account::WinStreakService& winStreak = *m_services->winStreakService;
     m_derivedMono.Footer()->SetActive(winStreak.IsUnlocked() && !winStreak.IsUnlocking());
@@ -151,14 +152,15 @@ void FVLevelWonPopup::ShowTitle() {
     }
 }
 
-// Those of the level that was played; the account has gone on to the next one.
+// Shows the rewards of the level that was played; the account has gone on to the next one.
 void FVLevelWonPopup::ShowRewards() {
-    // The finale's coins are held back together with the level's own.
+    // The counter of coins holds back the finale's coins together with the level's own.
     const auto heldBack = m_services->accountService->Account().DeferredInventory().TryGetDeferredTransaction(
         account::RewardHandlingContext::HeroModeContext.DeferredInventoryContext, account::InventoryTypeEnum::Money);
     int bonus = heldBack ? heldBack->Value() : 0;
     auto rewards = m_services->matchRewardsProvider->ValidRewards();
-    AddCoinsOfFinale(rewards, *m_services->heroModeService, m_services->sessionService->LevelParameters().difficulty);  // as promised
+    // Listed as the popup before the level has promised them.
+    AddCoinsOfFinale(rewards, *m_services->heroModeService, m_services->sessionService->LevelParameters().difficulty);
     for (const auto& reward : rewards) {
         const auto* const item = dynamic_cast<const account::IInventoryItem*>(reward.get());
         for (const FMLevelWonPopup::InventoryLabel& label : m_derivedMono.InventoryLabels()) {

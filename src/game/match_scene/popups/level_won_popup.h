@@ -55,7 +55,7 @@ public:
     engine::Maybe<foundation::LocalisedTextLabel> TitleText() const;
     // Puts what the level was about on the cup.
     void DecorateCup(const match3::MatchGameObjectivesData& objectives);
-    // Shows what the finale has brought besides.
+    // Shows the coins that the finale has brought beyond the promised rewards.
     void ShowBonus(int coins);
     engine::Maybe<world_ui::WinStreakStatusPanelMono> WinStreakStatusPanel() const { return m_winStreakStatusPanelMono.Get(); }
     engine::Maybe<engine::SceneObject> Footer() const { return m_footer.Get(); }
@@ -81,10 +81,11 @@ class FVLevelWonPopup : public FVMatchBase {
 public:
     explicit FVLevelWonPopup(FMLevelWonPopup& mono) : FVMatchBase(mono), m_derivedMono(mono) {}
 
-    // The counter of dice comes in before the popup, and must be that of the dice which are rolled now.
+    // Chooses the parts of the HUD that fit now: the counter of dice comes in before the popup, and must be that of the dice which
+    // are rolled now.
     void OnWillForeground() override;
-    // Where another level follows, there is no board on which the rewards would fly to their counters, and whoever sees it for the first
-    // time has other things to look at there.
+    // Lets the counters show the rewards at once. When the board is next, the rewards fly to their counters there instead; but not
+    // for a player who sees the board for the first time, who has other things to look at.
     void LetRewardsArrive();
 
 protected:
@@ -92,7 +93,7 @@ protected:
     // The clip for the first win of all is a little grander.
     std::string PresentAnimName() const override;
     void StateEntry_Presenting() override;
-    // Lets the player go on before everything has come in.
+    // Completes the presentation at once, so that the player can go on before all rewards have arrived.
     void StateUpdate_Presenting() override { QueueTransition(Transition::CompletePresentation); }
     void StateExit_Presenting() override {}
     void StateUpdate_Interactive() override;

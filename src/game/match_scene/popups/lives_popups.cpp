@@ -37,7 +37,7 @@ bool TryPayForRefill(account::GameAccount& account, const account::PlayerLivesSe
 }
 
 bool TryPurchaseRefill(account::GameAccountService& accounts, account::PlayerLivesService& lives) {
-    if (!lives.CanUseMoreLives()) return true;  // they came back by themselves
+    if (!lives.CanUseMoreLives()) return true;  // the lives have come back by themselves
     if (!TryPayForRefill(accounts.Account(), lives)) return false;
     lives.RefillLives();
     accounts.Account().SaveOnDevice();

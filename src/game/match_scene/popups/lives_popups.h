@@ -12,7 +12,7 @@ namespace match_scene {
 
 // Takes the price of all lives, which the caller then gives and saves. False when there aren't enough coins.
 bool TryPayForRefill(account::GameAccount& account, const account::PlayerLivesService& lives);
-// Buys all lives, gives and saves them. When there aren't enough coins, it is false, and nothing is spent.
+// Buys all lives, gives and saves them. When the player hasn't enough coins, it returns false and spends nothing.
 bool TryPurchaseRefill(account::GameAccountService& accounts, account::PlayerLivesService& lives);
 
 // What every popup about lives shows: how many there are, when the next one comes and what a refill costs.
@@ -56,7 +56,7 @@ protected:
         Base::StateUpdate_Interactive();
         UpdateView();
     }
-    // Who has bought endless lives in the shop doesn't see it again: it is about to close.
+    // A player who has bought endless lives in the shop doesn't see this popup again: it is about to close.
     void StateEntry_Foregrounding() override {
         if (this->m_services->playerLivesService->CanUseMoreLives()) {
             Base::StateEntry_Foregrounding();
@@ -116,7 +116,7 @@ private:
         this->Stack()->Pop();
     }
 
-    // Buys a refill, or leads to the shop. Who comes back from there with coins finds the refill again.
+    // Buys a refill, or leads to the shop. A player who comes back from there with coins finds this popup again.
     void Refill() {
         if (TryPurchaseRefill(*this->m_services.accountService, *this->m_services.playerLivesService)) {
             Close("refill_lives");

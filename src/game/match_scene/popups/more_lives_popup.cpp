@@ -66,7 +66,7 @@ void FSMoreLivesPopup::Close(const char* outcome) {
     Stack()->Pop();
 }
 
-// A good moment to offer a word when the lives are back.
+// Closes the popup, or first asks whether the game may send notifications: a player who waits for lives has a reason to say yes.
 void FSMoreLivesPopup::Dismiss() {
     if (!m_services.gameLocalNotificationService->MayAskPlayerForPermission()) return Close("close");
     AnalyticsBuilder().SetOutcome("close");
@@ -77,7 +77,7 @@ void FSMoreLivesPopup::Dismiss() {
 void FSMoreLivesPopup::Refill() {
     account::GameAccount& account = m_services.accountService->Account();
     account::PlayerLivesService& lives = *m_services.playerLivesService;
-    if (!lives.CanUseMoreLives()) return;  // they came back by themselves
+    if (!lives.CanUseMoreLives()) return;  // the lives have come back by themselves
     if (!TryPayForRefill(account, lives)) return PushShop();
     AnalyticsBuilder().SetOutcome("refill_lives");
 

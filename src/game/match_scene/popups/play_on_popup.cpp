@@ -116,7 +116,8 @@ void FMPlayOnPopup::ShowRewards(const Rewards& rewards, int price, const PlayOnP
 
 FVPlayOnPopup::FVPlayOnPopup(FMPlayOnPopup& mono) : FVShopBase(mono), m_mono(mono) {
     m_remainActiveInBackground = false;
-    SetSharedUIDismissType(framework::SharedUIDismissType::DismissOnExit);  // who gives up sees the next popup in the same darkness
+    // The darkness stays for the popup that a player who gives up sees next.
+    SetSharedUIDismissType(framework::SharedUIDismissType::DismissOnExit);
 }
 
 FVPlayOnPopup::~FVPlayOnPopup() = default;
@@ -164,7 +165,8 @@ void FSPlayOnPopup::OnViewProvided() {
 }
 
 void FSPlayOnPopup::ShowOffers() {
-    m_services.stage->GetEngine().GetWidgetEvents().ForgetTap();  // he sees a new price before he pays it
+    // A tap that is under way doesn't count, so that the player sees a new price before he pays it.
+    m_services.stage->GetEngine().GetWidgetEvents().ForgetTap();
     m_playOnItems = m_services.playOnService->GetPlayOnItems();
     View()->InitialiseView(m_level, m_playOnItems);
 }
@@ -186,7 +188,8 @@ void FSPlayOnPopup::StateEntry_Foregrounding() {
 }
 
 void FSPlayOnPopup::StateUpdate_Active() {
-    // Whoever has paid still sees it, and has it counted, when the level is won meanwhile.
+    // While a purchase is being settled the popup stays, even when the level is won meanwhile: a player who has paid is to see what
+    // he got, and to have it counted.
     if (PendingPurchaseResult() != shop::PurchaseResultTypeEnum::None) return FSShopBase::StateUpdate_Active();
     if (!m_requestPopup) Screen::StateUpdate_Active();
     if (std::exchange(m_requestPopup, false)) Stack()->Pop();
@@ -229,7 +232,7 @@ void FSPlayOnPopup::Purchase() {
 
 void FSPlayOnPopup::ShowAd() {
     const auto onCompleted = [self = engine::Ref(this)](const std::string&, bool isWatched) {
-        // It may come late, when the player has stopped waiting and has answered otherwise.
+        // The advert's result may come late, when the player has stopped waiting and has answered otherwise.
         if (self && isWatched && !self->m_hasAnswered) self->OnAdWatched();
     };
     Stack()->Push(m_services.life->New<shop::FSShowAdFlowMatchGame>(m_level, shop::AdPlacements::k_playOn, onCompleted,

@@ -68,9 +68,9 @@ private:
 
     engine::Shared<engine::Template> m_genericRewardPrefab, m_plusMovesRewardPrefab;
     engine::Ref<events::RewardTooltipPreview> m_doublePanelLeftRewardsTooltip, m_doublePanelRightRewardsTooltip;
-    engine::Ref<engine::SceneObject> m_playOnRewardsContainer;  // the icons whose place those take
+    engine::Ref<engine::SceneObject> m_playOnRewardsContainer;  // icons that are hidden while a panel shows the rewards
     engine::Ref<engine::SceneObject> m_panelSingle, m_panelDouble, m_levelLossSummaryContainer;
-    engine::Ref<engine::SceneObject> m_purchaseButton, m_buttonContainer;  // below the one panel, below the two
+    engine::Ref<engine::SceneObject> m_purchaseButton, m_buttonContainer;  // below the single panel, below the two panels
     PlayOnPopupRewardsConfig m_singlePanelRewardsContainerConfig;
     PlayOnPopupRewardsConfig m_doublePanelLeftRewardsContainerConfig, m_doublePanelRightRewardsContainerConfig;
     engine::Ref<LevelLossSummaryMono> m_levelLossSummaryMono;
@@ -111,7 +111,7 @@ public:
     static constexpr const char* k_addMoneyButtonMessage = "AddMoneyButtonPressed";
     static constexpr const char* k_adButtonPressedMessage = "AdButtonPressed";
 
-    // The player's answer goes to whoever owns the result.
+    // `flowStateResult` receives the player's answer.
     FSPlayOnPopup(MatchGameSceneServices& services, PlayOnFlowStateResult& flowStateResult);
 
 protected:

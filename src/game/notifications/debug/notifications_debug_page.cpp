@@ -14,8 +14,8 @@ namespace notifications {
 
 namespace {
 
-// Whether the game may send notifications, and one to try it with. It is due so long after the page was used, and comes when the
-// game has been left.
+// Shows whether the game may send notifications, and lets the tester plan one. It is due some time after the page was used, and
+// comes when the game has been left.
 class NotificationsDebugPage : public debug::DebugMenuPage {
 public:
     void OnPageOpened() override {
@@ -54,7 +54,7 @@ private:
         m_notificationService->SetHasPlayerGrantedProvisionalPermission(isOn);
         RefreshNotificationInfoFields();
     }
-    // The answer comes later.
+    // Asks the phone for permission. The answer comes later, and shows at the page's next refresh.
     void OnRequestNotificationsPermission() {
         m_notificationService->RequestAndroidAuthorization();
         RefreshNotificationInfoFields();
@@ -67,7 +67,8 @@ private:
         const engine::TimeSpan delay = engine::TimeSpan::Minutes(std::trunc(m_scheduleTimeSlider->Value()));
         analytics::LocalNotificationService& notifications = m_notificationService->LocalNotificationService();
         notifications.AddNotificationChannel(LocalNotificationChannels::CreateChannel(LocalNotificationChannels::k_TestChannelID));
-        // He waits for it, however soon it comes and whatever else is due. The game's own come as close together in this run.
+        // The tester waits for the notification, so the minimum times after leaving and between notifications are lifted. In this
+        // run that also holds for the game's own notifications.
         notifications.MinTimeFromAppBackground = notifications.MinTimeBetweenNotifications = {};
         m_notificationService->AddBuilder(
             std::make_shared<TestNotificationBuilder>(notifications, delay, m_notificationService->TimeProvider()));

@@ -57,7 +57,7 @@ void ProfileAvatarViewController::SetAvatarImage() {
     }
     const std::string url = m_playerProfile->GetSocialPictureUrl();
     if (url.empty()) {
-        m_playerProfile->SetAvatarName(GameAccountPlayerProfile::k_defaultAvatarName);  // which comes back here
+        m_playerProfile->SetAvatarName(GameAccountPlayerProfile::k_defaultAvatarName);  // this change leads back here
     } else {
         ShowSocialPicture(url);
     }

@@ -30,14 +30,14 @@ struct RewardCeremonyOptions {
     bool HandleRewards = false;
     // The flow waits for the ceremony; otherwise it plays on while the game goes on.
     bool FlowStateTransitionBlocking = true;
-    // The player is then asked whether he wants notifications, if that is due. Only the board's scene has that popup: a level's
-    // ceremony just closes.
+    // After the ceremony the player is asked whether he wants notifications, if that is due. Only the board's scene has that popup:
+    // a level's ceremony just closes.
     bool PromptNotificationPermission = false;
 
     RewardCeremonyStyles CeremonyStyle = RewardCeremonyStyles::Standard;
     std::string TitleTextOverride;  // a text's key
     std::string ChestType;          // empty: no chest
-    std::string ChestSkin;          // of a pouch
+    std::string ChestSkin;          // the name of a pouch's pictures
     RewardFlowViewAnimationEnum PresentAnimation = RewardFlowViewAnimationEnum::General;
     // The chest is there from the start, since the screen before has shown it.
     bool PresentInstantly = false;

@@ -12,7 +12,7 @@ RewardFlowStateBuilder::RewardFlowStateBuilder(IRewardServicesPackage& services,
       m_viewProviderFactory(RewardPopupOfType(*services.stage, RewardPopupType::Default)) {}
 
 FSRewardBase& RewardFlowStateBuilder::Build() const {
-    const auto noView = [] { return nullptr; };  // nobody is congratulated on nothing
+    const auto noView = [] { return nullptr; };  // without anything to show there is no popup
     auto& state = m_rewardServicesPackage.life->New<FSRewardBase>(m_rewardServicesPackage, m_rewardContext,
                                                                   WorthShowing(Rewards).empty() ? noView : m_viewProviderFactory, Rewards);
     state.Options = m_options;

@@ -35,7 +35,7 @@ enum class RewardFlowStateSettingsEnum { None, IgnoreInventoryStream };
 class FMRewardBase : public framework::FMAnimated {
 public:
     engine::Shared<InventoryItemSpriteAtlas> InventoryAtlas;
-    engine::List<engine::Ref<RewardUIElementMono>> RewardMonos;  // more rewards than these are counted unseen
+    engine::List<engine::Ref<RewardUIElementMono>> RewardMonos;  // one for each reward; further rewards are counted unseen
     engine::List<RewardChest> ChestTypes;
     engine::Ref<engine::SceneObject> ChestRoot;
     std::string PresentRewardsAnimName = "Present {0} Rewards";
@@ -75,7 +75,7 @@ protected:
 
 private:
     engine::Ref<engine::Canvas> m_canvas;
-    std::optional<int> m_defaultCanvasSortingOrder;  // while it has another one
+    std::optional<int> m_defaultCanvasSortingOrder;  // set while the canvas has another order
     engine::Ref<engine::TouchReceiver> m_inputReceiver;
     engine::Ref<foundation::LocalisedTextLabel> m_titleTextLabel, m_titleTextFrontLabel, m_tapToOpenLabel, m_tapToClaimLabel;
     engine::List<engine::Ref<engine::SceneObject>> m_toDeactivateOnDisable;

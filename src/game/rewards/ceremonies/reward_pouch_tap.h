@@ -17,7 +17,7 @@ class FMRewardPouchTap : public world::FMWorldBase {
 public:
     glm::vec3 TooltipPositionOffset{0};    // in units of the canvas
     float ToolTipShowDelay = 0.9f;         // in seconds, while the camera flies
-    float CameraDistanceThreshold = 1.5f;  // the square of a length: so near, the camera stays
+    float CameraDistanceThreshold = 1.5f;  // a squared distance: if the camera is as near to the pouch, it stays
 
     // The point is in pixels.
     void ShowTooltipAt(glm::vec2 screenPosition);
@@ -54,7 +54,7 @@ private:
     world::WorldCameraTweenControlModule m_cameraTweenModule;
     const world::WorldCameraContestant m_tweenContestant = world::BidForCamera(m_cameraTweenModule, 10);
     engine::Routine m_explanation;
-    std::optional<float> m_secondsLeft;  // once the camera is there
+    std::optional<float> m_secondsLeft;  // how long the tip still stays, once the camera is there
 };
 
 }  // namespace rewards

@@ -36,7 +36,7 @@ presentation::ArbitrationPreferencesList Wish(framework::WorldHUDTypes element, 
     return {std::make_shared<presentation::WorldArbitrationPreferences>(wish)};
 }
 
-// All but what another ceremony of the same occasion is yet to show.
+// Shows on the counters all that is held back but what another ceremony of the same occasion is yet to show.
 void Release(account::GameAccount& account, account::GameAccountDeferredInventory::DeferredTransaction& heldBack) {
     const int toCome = account.Saved<account::UnseenRewards>().AmountOf(heldBack.GetType(), heldBack.Name());
     heldBack.Deduct(std::max(std::abs(heldBack.Value()) - toCome, 0));
@@ -52,7 +52,7 @@ std::shared_ptr<const account::RewardCardsRewardItem> FirstRewardCardsItem(const
 }
 
 FVReward::FVReward(FMRewardBase& mono) : ServicedView(mono), m_mono(mono) {
-    // A ceremony that is cut short holds nothing back either.
+    // Nothing stays held back when the popup is switched off, nor when its ceremony is cut short.
     mono.DisabledEvent.Add(this, &FVReward::ReleaseAllHeldBack);
     mono.CutShortEvent.Add(this, &FVReward::OnCutShort);
 }
@@ -79,7 +79,7 @@ void FVReward::StateEntry_Presenting() {
         const auto* shard = dynamic_cast<const events::Shard*>(reward.get());
         if (shard) m_account->ShardsSystem().ShardInventory().DeductFromChangeHistoryRecord(shard->Key(), shard->Amount());
     }
-    // Whatever the popup lacks, the sequence that closes it must begin.
+    // An error here must not keep the sequence from beginning: only the sequence closes the popup.
     engine::Guarded(typeid(*this), [this] { FillSlots(); });
     m_mono->SetTitleLabelKey(m_options.TitleTextOverride.empty() ? "Header[Congratulations]" : m_options.TitleTextOverride);
 
@@ -99,7 +99,8 @@ void FVReward::StateEntry_Presenting() {
     }
 }
 
-// Only the last step closes the popup. After an error in one before it no tap would.
+// Plays the sequence, and closes the popup even after an error in it. Otherwise only the last step of the sequence would close the
+// popup, and no tap could.
 engine::Routine FVReward::PlaySequence() {
     try {
         co_yield m_activeSequence->Run();
@@ -141,8 +142,8 @@ void FVReward::SetUpDarkening() {
     }
 }
 
-// Without any bid the board would stay as dark, and without its medallions, as this ceremony or the screen before it has left it.
-// Before a pouch's ceremony it is dark already, or it would light up between the two.
+// Shows the board and its medallions again. Without these bids the board would stay as dark as this ceremony or the screen before
+// it has left it. Before a pouch's ceremony it is kept dark, or it would light up between the two.
 void FVReward::UncoverBoard() {
     if (TransitionsToNextRewardFlowState) return SetUpDarkening();
     m_fadeBid.Add(m_services->sharedUI, Wish(BackgroundFade, 0, false));
@@ -156,7 +157,8 @@ bool FVReward::CanFly() const {
 
 std::string FVReward::ChestRewardsAnimName() const {
     const bool isOdd = m_rewards.size() % 2 == 1;
-    const bool needsSmallPlaces = ShownRewardCount() > 9;  // only the animations for each number have them
+    // Only the General animations have small places. There is one for each number of rewards.
+    const bool needsSmallPlaces = ShownRewardCount() > 9;
     switch (needsSmallPlaces ? RewardFlowViewAnimationEnum::General : m_options.PresentAnimation) {
         case RewardFlowViewAnimationEnum::Pouch: return isOdd ? "Present Odd Shards" : "Present Even Shards";
         case RewardFlowViewAnimationEnum::Odd_Even: return isOdd ? "Present Chest Rewards Odd" : "Present Chest Rewards Even";
@@ -165,7 +167,7 @@ std::string FVReward::ChestRewardsAnimName() const {
 }
 
 std::unique_ptr<FVReward::Sequence> FVReward::BuildChestSequence() {
-    const engine::Ref<RewardChestMono> chest = m_currentRewardChest;  // none of a type that the popup lacks
+    const engine::Ref<RewardChestMono> chest = m_currentRewardChest;  // none if the popup lacks a chest of this type
     const auto tellChest = [chest](void (RewardChestMono::*trigger)()) {
         return RoutineUtils::Do([chest, trigger] {
             if (chest) ((*chest).*trigger)();
@@ -218,7 +220,8 @@ std::unique_ptr<FVReward::Sequence> FVReward::BuildNoChestSequence() {
 
 engine::Routine FVReward::PresentPopup() {
     constexpr int k_aboveCeremoniesThatWait = 7;
-    m_medallionBid.Add(m_services->sharedUI, Wish(EventMedallions, k_aboveCeremoniesThatWait, false));  // the ribbon lies there
+    // Hides the medallions, as the popup's ribbon lies where they are.
+    m_medallionBid.Add(m_services->sharedUI, Wish(EventMedallions, k_aboveCeremoniesThatWait, false));
     SetObjectActive(true);
     GoToAnimation(PresentAnimName());
     if (m_options.RootCanvasSortOrderOverride) m_mono->SetCanvasSortingOrder(*m_options.RootCanvasSortOrderOverride);
@@ -242,7 +245,7 @@ engine::Routine FVReward::ApplyMultipliers() {
     } while (!running.empty());
 }
 
-// Once the flow has gone on, no tap can come.
+// Waits for a tap, but only while the flow waits for the ceremony: once it has gone on, no tap can come.
 engine::Routine FVReward::WaitForTap(void (FMRewardBase::*setPromptVisibility)(bool)) {
     ((*m_mono).*setPromptVisibility)(true);
     m_isWaitingForTap = true;
@@ -313,7 +316,7 @@ engine::Routine FVReward::Close() {
     co_return;
 }
 
-// The popup may have several views.
+// Ends the ceremony if it is this view's: the popup may have several views.
 void FVReward::OnCutShort() {
     if (m_account) EndDetached();
 }
@@ -351,7 +354,7 @@ engine::Routine FVReward::WithdrawFromHUD() {
 
 void FVReward::StateExit_Dismissing() {
     if (!m_options.FlowStateTransitionBlocking) {
-        m_popupBids.Remove();  // the HUD belongs to whoever comes next
+        m_popupBids.Remove();  // leaves the HUD to the screen that comes next
     } else if (!TransitionsToNextRewardFlowState) {
         RestoreHUD();
         FinishDismissal();

@@ -19,7 +19,7 @@ namespace rewards {
 
 class RewardUIElementView;
 
-// The first pouch among the items; none when there is none.
+// The first pouch among the items, if there is any.
 std::shared_ptr<const account::RewardCardsRewardItem> FirstRewardCardsItem(const RewardItems& items);
 
 // Plays a reward ceremony on a popup: shows the rewards, out of a chest or by themselves, lets them fly to the HUD, whose
@@ -85,7 +85,7 @@ protected:
     RewardItems m_rewards;
     account::RewardContextProvider m_rewardingContext;
     RewardCeremonyOptions m_options;
-    std::vector<std::unique_ptr<RewardUIElementView>> m_rewardUIElementViews;  // of those that are shown
+    std::vector<std::unique_ptr<RewardUIElementView>> m_rewardUIElementViews;  // one for each reward that is shown
 
 private:
     using Bids = framework::SharedUIBids<presentation::ISharedUIService, presentation::ArbitrationPreferencesList>;
@@ -103,7 +103,7 @@ private:
     void EndDetached();
     void FinishDismissal();
 
-    std::shared_ptr<account::GameAccount> m_account;  // while it holds something back
+    std::shared_ptr<account::GameAccount> m_account;  // the player's account, while the ceremony may hold something back there
     engine::Ref<RewardChestMono> m_currentRewardChest;
     bool m_hasCeremonyNudge = false;
     bool m_isWaitingForTap = false;

@@ -29,7 +29,7 @@ public:
 
 // Shows the rewards of one tier one after the other, two to a row; each plays "Claim", and then all are gone.
 struct TieredRewardPresentationCeremony {
-    engine::Shared<const engine::Template> Element;  // a RewardUIElementMono
+    engine::Shared<const engine::Template> Element;  // a template with a RewardUIElementMono
     engine::Ref<engine::SceneObject> Parent;
     engine::Shared<const ChainOfferRewardCeremonyConfig> Config;
     engine::Shared<const InventoryItemSpriteAtlas> InventoryAtlas;
@@ -37,7 +37,7 @@ struct TieredRewardPresentationCeremony {
     // The caller steps this once a frame; the ceremony has to last as long.
     engine::Routine Play(RewardItems items) const;
 
-    // The place of one reward, from the parent's middle; the last row lies there.
+    // The place of one reward, measured from the parent's middle, where the last row lies.
     static glm::vec2 GetOffset(int index, int count, float cellSize);
 };
 

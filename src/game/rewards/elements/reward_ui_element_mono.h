@@ -112,7 +112,7 @@ private:
     engine::Ref<engine::Label> m_multiplierLabel;
     bool m_hideQuantityLabelForQuantityOne = false;
     engine::List<account::InventoryTypeEnum> m_prefixedInventoryTypes;
-    std::string m_prefixString;  // also before the multiplier
+    std::string m_prefixString;  // comes before the number, and before the multiplier
 
     engine::Ref<engine::Image> m_image, m_maskedImage, m_infiniteImage, m_infiniteImageCentred;
     engine::Ref<engine::SpriteRenderer> m_spriteRenderer;

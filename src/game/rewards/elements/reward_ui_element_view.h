@@ -23,7 +23,7 @@ namespace rewards {
 
 class RewardUIElementMono;
 
-// Writes a quantity in a way of its own.
+// Turns a quantity into the text that an icon shows.
 using RewardQuantityFormatter = std::function<std::string(int quantity)>;
 
 // Fills a reward's icon: decides by the kind of the item which of its parts are shown and what they say.

@@ -16,7 +16,8 @@ class CurrencyStreamSettingsProvider;
 class IInventoryStreamService {
 public:
     virtual ~IInventoryStreamService() = default;
-    // Lets an item fly. The listener hears each unit that arrives. Without settings the service uses its own. False when nothing will fly.
+    // Lets an item fly. The listener hears each installment that lands. Without settings the service uses its own. False when
+    // nothing will fly.
     virtual bool TryAddInventoryStream(engine::SceneObject& from, const account::IInventoryItem& item,
                                        engine::Maybe<const CurrencyStreamSettingsProvider> settings,
                                        const engine::Listener<account::InventoryTypeEnum, int>& onReached) = 0;

@@ -45,7 +45,7 @@ void SingleInventoryRewardCeremonySequence::OnIconLanded() {
     if (m_destination && !std::exchange(m_hasArrivalBegun, true)) m_destination->PlayArrivalAnimation();
     if (m_destination && isLast) m_destination->StopArrivalAnimation();
 
-    // The last one also carries what the division lost.
+    // The last icon also hands out what was lost by rounding.
     m_increments += m_increment;
     const int installment = isLast ? m_outstanding : std::min(m_outstanding, engine::ToInt(m_increments));
     m_increments -= std::trunc(m_increments);
@@ -59,7 +59,7 @@ void SingleInventoryRewardCeremonySequence::HandOut(int installment) {
 }
 
 void SingleInventoryRewardCeremonySequence::DerivedOnPooledItemReset() {
-    if (m_outstanding > 0) HandOut(m_outstanding);  // it was stopped, and somebody may wait for the rest
+    if (m_outstanding > 0) HandOut(m_outstanding);  // the flight was stopped, and a listener may wait for the rest
     ReachedDestination.Clear();
     if (m_shownElement && m_worldHudService) m_worldHudService->RemoveContestants(BidToShow(*m_shownElement));
     m_shownElement.reset();

@@ -36,14 +36,14 @@ private:
     void HandOut(int installment);
 
     engine::Ref<hud::WorldHUDService> m_worldHudService;
-    std::optional<framework::WorldHUDTypes> m_shownElement;  // while the bid for it stands
+    std::optional<framework::WorldHUDTypes> m_shownElement;  // the counter that is kept in view, while the bid for it stands
     engine::Ref<presentation::ICeremonyStreamDestination> m_destination;
     engine::Ref<events::IEventCurrencyProgressChangeMessageHandler> m_progressHandler;
 
     account::InventoryTypeEnum m_type{};
     int m_outstanding = 0;
-    float m_increment = 0;   // what an icon is worth
-    float m_increments = 0;  // landed, but not handed out
+    float m_increment = 0;   // the part of the amount that each icon brings
+    float m_increments = 0;  // what has landed, but isn't handed out yet
     bool m_hasArrivalBegun = false;
 };
 

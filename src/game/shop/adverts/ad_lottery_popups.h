@@ -43,7 +43,7 @@ private:
     const AdLotterySettingsModel m_settings;  // the wheel stays as it was when it was opened
     StateEnum m_state = StateEnum::None;
     bool m_requestWatchAd = false;
-    std::optional<int> m_prize;  // its slice
+    std::optional<int> m_prize;  // the slice of the prize that was drawn
     world::TileRewards m_rewards;
 };
 

@@ -33,7 +33,7 @@ protected:
     void StateUpdate_Interactive() override {
         Base::StateUpdate_Interactive();
         const engine::TimeSpan shown = this->m_services->timeProvider->UtcNow() - m_timeOfInteractionStart;
-        // The trusted time may be put back.
+        // The time that has passed may be negative, as the trusted time may be put back.
         if (std::abs(shown.TotalSeconds()) >= m_popup.TimeUntilCloseButtonAppears) m_popup.CloseButton->SetActive(true);
     }
 

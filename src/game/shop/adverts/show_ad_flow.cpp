@@ -66,7 +66,8 @@ void FSShowAdFlowBase::ShowAdInternal() {
         m_placementId, onCompleted, [this](const std::string&) { OnNoInternetConnection(); }, m_context);
 }
 
-// An advert that plays is no longer on its way. One that has not begun, however late it is, needs its way out.
+// Whether the player is to be told that his advert is slow. Not once it plays; but while it hasn't begun, however late it is, he
+// needs a way out.
 bool FSShowAdFlowBase::IsLoadingPopupDue() const {
     if (!m_waitingSince || m_adLoadingPopup || m_isPlaying) return false;
     const double seconds = std::abs((DeviceNow() - *m_waitingSince).TotalSeconds());  // the clock may be put back
@@ -77,8 +78,8 @@ void FSShowAdFlowBase::OnAdBegun(const std::string& placementId, const adverts::
     m_isPlaying |= m_waitingSince && placementId == m_placementId;
 }
 
-// Whoever leaves the game during an advert may come back without it, and not every SDK tells of such an end. The game may hear only now
-// that it had begun.
+// Starts the wait anew when the player comes back to the game. He may have left it during the advert and come back without it, and
+// not every SDK tells of such an end. The game may hear only now that the advert had begun, which no longer counts.
 void FSShowAdFlowBase::OnFocusChanged(bool hasFocus) {
     if (!hasFocus || !m_waitingSince) return;
     m_services.gameAdService->OnAdShowDelegate.Remove(this, &FSShowAdFlowBase::OnAdBegun);
@@ -110,7 +111,7 @@ void FSShowAdFlowBase::StopWaiting() {
 std::function<void()> FSShowAdFlowBase::Leaving() {
     return [this] {
         m_adLoadingPopup = nullptr;
-        m_requestPop = !m_isPlaying;  // it may have begun under his finger
+        m_requestPop = !m_isPlaying;  // stays if the advert has begun at the moment of the tap
     };
 }
 

@@ -26,13 +26,13 @@ TemplatePtr TemplateOr(const TemplatesByKey& templates, const std::string& key, 
     return found && *found ? *found : fallback;
 }
 
-// In the sales popup its own look of the key comes first.
+// The template for a key. In the sales popup its own look of the key comes first.
 TemplatePtr TemplateFor(ShopItemFactoryContext context, const TemplatesByKey& templates, const std::string& key, TemplatePtr fallback) {
     const TemplatePtr plain = TemplateOr(templates, key, std::move(fallback));
     return context.IsSpecialOfferShopPopup ? TemplateOr(templates, key + k_salesPopupSuffix, plain) : plain;
 }
 
-// None without a template or a place for it, and for a template of another kind.
+// Makes an object from a template. None without a template or a place for it, and for a template of another kind.
 template <class Mono>
 engine::Maybe<Mono> TryInstantiate(const TemplatePtr& original, engine::Maybe<engine::SceneObject> parent) {
     if (!original || !parent) return {};
@@ -77,7 +77,7 @@ void BaseShopItemFactory::FillCard(ShopItemMono& card, const ShopItemPtr& item, 
                                    ShopItemFactoryContext context) const {
     if (card.FIPurchaseButton) {
         card.FIPurchaseButton->ShopItem = item;
-        card.FIPurchaseButton->Object().SetName(item->packID);  // by which tests and autoplay tap it
+        card.FIPurchaseButton->Object().SetName(item->packID);  // tests and autoplay find the button by this name
     }
     const ShopService& shop = *m_services.shopService;
     card.SetPriceString(shop.TryGetProductPriceString(shop.ProductID(*item)).value_or(""));

@@ -32,7 +32,7 @@ bool TryReskin(const engine::Ref<engine::Image>& image, std::shared_ptr<engine::
     if (!image || !sprite) return false;
     const std::shared_ptr<engine::Sprite>& present = image->GetSprite();
     image->SetSprite(present && present->HasBorder() ? engine::Sprite::WithBorder(sprite, present->Border()) : sprite);
-    image->SetColour({1, 1, 1, image->GetColour().a});  // the template may tint a white shape
+    image->SetColour({1, 1, 1, image->GetColour().a});  // without the template's tint, which was for a white shape
     return true;
 }
 
@@ -135,7 +135,7 @@ void BundleSweepStakesVariantMono::SetSweepStakeTicketExtensionLabels(const std:
     const auto& labels = m_sweepStakesExtraItemLabels;
     for (std::size_t i = 0; i < texts.size(); ++i) TryReskin(labels[i], texts[i]);
     if (!labels[0] || !labels[1] || !labels[2] || !m_glyphImage) return;
-    // Together they are one sentence, which Arabic begins on the right.
+    // The three labels and the picture are one sentence, which Arabic begins on the right.
     const bool isRightToLeft = labels[1]->IsRightToLeft();
     int place = 0;
     for (engine::Graphic* part :

@@ -23,7 +23,7 @@ using TemplatePtr = engine::Shared<engine::Template>;
 void SetActiveIfPresent(const engine::Ref<engine::SceneObject>& object, bool isActive);
 // Shows another picture. A frame that is stretched stays so. False when image or picture is missing.
 bool TryReskin(const engine::Ref<engine::Image>& image, std::shared_ptr<engine::Sprite> sprite);
-// The same for a place that stays empty without a picture.
+// Shows a picture in a place that stays empty without one.
 void ShowPicture(const engine::Ref<engine::Image>& image, std::shared_ptr<engine::Sprite> sprite);
 // Writes another text in place of the label's own.
 void TryReskin(const engine::Ref<foundation::LocalisedTextLabel>& label, const std::optional<std::string>& text);

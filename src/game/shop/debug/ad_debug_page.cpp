@@ -13,7 +13,7 @@ namespace shop {
 
 namespace {
 
-// A placement, and what can be done there.
+// A row with the name of an advert's placement, and buttons for what can be done there.
 class PlacementEntryMono : public engine::Component {
 public:
     using PlacementAction = std::function<void(const std::string& placementId)>;
@@ -42,7 +42,7 @@ private:
     PlacementAction m_onCheckAvailability, m_onRequestAd, m_onShowAd;
 };
 
-// Shows adverts as the game would. What one brings the player, the advert service decides.
+// Shows adverts as the game would. The advert service decides what an advert brings the player.
 class AdDebugPage : public debug::DebugMenuPage {
 public:
     void OnPageOpened() override {
@@ -73,7 +73,7 @@ private:
         }
     }
     void TogglePlacementsVisibility() { m_placementsParent->SetActive(!m_placementsParent->IsActive()); }
-    // Says so when there are none.
+    // Whether the device has adverts. If not, the tester is told so.
     bool HasAdverts() {
         if (m_gameAdService->AdService()) return true;
         debug::MenuNote::Show(Object().GetStage(), "This device has no adverts.");

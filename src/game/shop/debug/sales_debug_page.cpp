@@ -23,7 +23,7 @@ std::string ToText(const std::string& value) { return value; }
 std::string ToText(engine::DateTime value) { return foundation::CultureInfo::InvariantCulture()->FormatDateTime(value); }
 std::string ToText(engine::TimeSpan value) { return value.ToText(); }
 
-// A name and its value.
+// A row with a name and its value.
 class ParameterItemMono : public engine::Component {
 public:
     void Init(const std::string& parameterName, const std::string& parameterValue) {

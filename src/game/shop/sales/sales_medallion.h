@@ -73,7 +73,8 @@ private:
     bool m_wereEventDependenciesConsidered = false;
 };
 
-// Makes the medallions that running sales lack: the highest priority first, and no more in a category than it allows, but one.
+// Makes the medallions that running sales lack: the highest priority first, and in each category no more than it allows, but at
+// least one.
 class SalesMedallionCreator : public hud::MedallionFactory {
 public:
     static constexpr const char* k_defaultSalesMedallionID = "DynamicOfferEvent";

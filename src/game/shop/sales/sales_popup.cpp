@@ -21,7 +21,7 @@ static const engine::Registered<FMSalesPopup> s_salesPopup;
 
 namespace {
 
-// Says what the scene has when the settings name a look that it lacks.
+// Finds the popup with a sale's look. When the scene lacks that look, the log tells which ones it has.
 class FindSalesPopupMonoInSceneViewProvider : public framework::FindMonoInSceneViewProvider<FMSalesPopup> {
 public:
     FindSalesPopupMonoInSceneViewProvider(engine::Stage& stage, std::string name)
@@ -36,7 +36,7 @@ protected:
         if (all.empty()) return {};
         LogUtils::WarningLog(fmt::format("Found {} FMSalesPopups with the following names:", all.size()));
         for (const FMSalesPopup* mono : all) LogUtils::WarningLog("- " + mono->Object().Name());
-        // A state without a view would leave the player nothing to close.
+        // Another look is better than none: a state without a view would leave the player nothing to close.
         return all.front();
     }
 
@@ -65,7 +65,8 @@ void FMSalesPopup::Describe(engine::Fields& f) {
 std::unique_ptr<framework::FlowView> FMSalesPopup::CreateFlowView() { return std::make_unique<FVSalesPopup>(*this); }
 
 FVSalesPopup::FVSalesPopup(FMSalesPopup& mono) : FVShopBase(mono), m_mono(mono) {
-    // Else the HUD comes in under its darkness, and goes again when a purchase's ceremony follows.
+    // The HUD returns only when the popup has gone. Else it would come in under the popup's darkness, and go again when a
+    // purchase's ceremony follows.
     SetSharedUIDismissType(framework::SharedUIDismissType::DismissOnExit);
 }
 FVSalesPopup::~FVSalesPopup() = default;
@@ -102,7 +103,7 @@ void FVSalesPopup::ApplyLiveEventSkin(const events::IDynamicOfferEvent& event) {
 void FVSalesPopup::Reskin(const engine::Ref<engine::Image>& image, std::shared_ptr<engine::Sprite> sprite) {
     if (!image || !sprite) return;
     m_ownLooks.TryAdd(image.Get(), {image->GetSprite(), image->GetColour()});
-    if (!image->GetSprite()) image->Object().SetActive(true);  // kept free for events
+    if (!image->GetSprite()) image->Object().SetActive(true);  // a place without a picture is kept free for events
     TryReskin(image, std::move(sprite));
 }
 
@@ -147,7 +148,8 @@ void FSSalesPopup::StateEntry_Active() {
     FSShopBase::StateEntry_Active();
 }
 
-// An order of before may have been the last that he was allowed. After one of its own a ceremony follows.
+// Leaves when the sale is sold out: an order from before may have been the last that the player was allowed. After an order from
+// this popup a ceremony follows instead.
 void FSSalesPopup::StateUpdate_Active() {
     if (m_isSoldOut && !m_hasSold) {
         Stack()->Pop();

@@ -49,7 +49,7 @@ private:
         std::shared_ptr<engine::Sprite> sprite;
         engine::Colour colour;
     };
-    engine::OrderedMap<engine::Image*, Look> m_ownLooks;  // of the images that wear another
+    engine::OrderedMap<engine::Image*, Look> m_ownLooks;  // the own looks of the images that wear a sale's
 };
 
 // Offers one sale, when the board opens or its medallion is tapped.
@@ -73,7 +73,7 @@ private:
     void FireOfferAnalytics(std::string outcome) const;
 
     const std::string m_saleId;
-    std::string m_productId;  // the sale may end while it is shown
+    std::string m_productId;  // kept here because the sale may end while it is shown
     bool m_isSoldOut = false, m_hasSold = false;
     engine::DateTime m_popupStartTime;
 };

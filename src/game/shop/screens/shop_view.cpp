@@ -77,7 +77,8 @@ void FVShopBase::ApplyTheming() {
 }
 
 void FVShopBase::Init(Options options) {
-    // Behind the popup that leads back to it the player still sees the page on which he was.
+    // If the shop was left standing behind the popup that now leads back to it, the player still sees the page on which he was, and
+    // keeps it.
     m_isStillSeen = std::exchange(m_isLeftStanding, false) && m_shopMono.Object().IsActive();
     if (m_isStillSeen) options.isCurated = m_options.isCurated;
     m_options = std::move(options);
@@ -109,7 +110,7 @@ engine::Maybe<ShopItemController> FVShopBase::AddCard(const ShopItemPtr& item, e
         return {};
     }
     if (const auto button = controller->FIPurchaseButton()) RegisterInputs({button.Get()});
-    controller->Update();  // its countdown shows at once
+    controller->Update();  // so that the card shows its countdown at once
     return *m_shopItems.emplace_back(std::move(controller));
 }
 
@@ -131,7 +132,7 @@ void FVShopBase::OnMoreOffersButtonPressed() {
     m_services->signalProvider->Fire(analytics::ShopInteractionSignal{"view_full_shop", ""});
 }
 
-// The curated page shrinks a little if it can then be seen whole. Both begin at their top.
+// Places the page's cards and scrolls to its top. The curated page shrinks a little if it can then be seen whole.
 void FVShopBase::ArrangePage() {
     if (const auto& layout = m_shopMono.ScrollRectVerticalLayoutGroup) {
         engine::Padding padding = layout->GetPadding();
@@ -173,7 +174,7 @@ void FVShopBase::UpdateShopItemControllers() {
         controller->Update();
         controller->FillInMissingPrice(*m_services->shopService);
     }
-    if (IsSpecialOfferShopPopup()) return;  // it shows its one card to the end, also after the purchase
+    if (IsSpecialOfferShopPopup()) return;  // the sales popup shows its one card to the end, also after the purchase
     std::erase_if(m_shopItems, [this](const auto& controller) {
         const bool isDone = controller->IsPendingDestroy();
         if (isDone) DestroyCard(*controller);

@@ -77,7 +77,8 @@ public:
     virtual void Init(Options options);
     void OnMoreOffersButtonPressed();
 
-    // Leaves the view as it is when its state leaves next, behind the one that follows, until the view is hidden or used again.
+    // Lets the view stay on the screen when its state leaves next, behind the one that follows, until the view is hidden or used
+    // again.
     void LeaveStanding();
     bool IsLeftStanding() const { return m_isLeftStanding; }
     void HideSharedUI() { RemoveSharedUIContestants(); }
@@ -127,10 +128,10 @@ private:
 
     FMShopBase& m_shopMono;
     std::vector<std::unique_ptr<ShopItemController>> m_shopItems;
-    engine::OrderedMap<std::string, PageEntry> m_shopItemMap;  // by pack
+    engine::OrderedMap<std::string, PageEntry> m_shopItemMap;  // by the items' packID
     bool m_pendingSweepStakeAMOERefresh = false;
     bool m_isLeftStanding = false;
-    bool m_isStillSeen = false;  // when it is presented again
+    bool m_isStillSeen = false;  // whether the player still sees the page when it is presented again
     engine::Ref<MoreOffersButtonMono> m_moreOffersButtonMono;
     std::vector<std::unique_ptr<presentation::InventoryViewController>> m_currencyViews;
 };

@@ -52,7 +52,7 @@ void FVShopBase::SweepStakeIAPAvailabilityRefreshed(bool isAvailable, const swee
         const auto* const shown = dynamic_cast<const BundleShopItemWithPromoPlayExtra*>(button ? button->ShopItem.get() : nullptr);
         const bool isSame =
             item && shown && item->TryGetNumberOfTokens() == shown->TryGetNumberOfTokens() && item->Event() == shown->Event();
-        if (isSame) continue;  // there may be a finger on its button
+        if (isSame) continue;  // the card stays, as there may be a finger on its button
         if (item || shown) SwapCard(*entry.controller, item ? item : entry.item);
     }
 }
@@ -85,7 +85,7 @@ void FVShopBase::SweepStakeShopAmoeAvailabilityChanged(bool isAvailable, bool, c
         button.NotificationBadgeMono->SetImageActive(isAvailable && state && sweepstakes::AMOEUtils::Remaining(*state) > 0);
 }
 
-// When the offer is over its card goes by itself.
+// Adds the card of the free entries while they are on offer. When the offer is over the card goes by itself.
 void FVShopBase::RefreshAMOEShopItemEntry() {
     if (m_options.isCurated) return;
     const sweepstakes::SweepStakeAmoeDataManager& freeEntries = SweepStakeOffers().SweepStakeAMOEDataManager();

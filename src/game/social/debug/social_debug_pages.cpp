@@ -33,7 +33,7 @@ const engine::Registered<SocialNetworkDebugPage> s_socialNetworkDebugPage;
 
 void CloseMenu() { foundation::ServiceManager::Get<debug::DebugMenuService>()->CloseDebugMenu(); }
 
-// The players, then what one gives for the other's.
+// Names the two players, and what one gives for the other's.
 std::string DescribePendingTrade(const MatchmakingTradeService& trades) {
     engine::List<std::string> items, amounts;
     for (const auto& [item, transaction] : trades.PendingTransactions()) {
@@ -105,7 +105,8 @@ void SocialTileDebugItem::Init(int tileIndex, const std::string& tileName) {
 
 void SocialTileDebugItem::SetStatus(PosOrNegSocialFeatureActions action) {
     auto& statuses = framework::AppMono::Service<PosOrNegSocialFeatureService>()->TileStatusProvider();
-    while (!statuses.ConsumeStatus(m_tileIndex).playerGUID.empty()) continue;  // or the new one would wait its turn
+    // Removes earlier statuses, or the new one would wait its turn.
+    while (!statuses.ConsumeStatus(m_tileIndex).playerGUID.empty()) continue;
     statuses.SetTileStatus(m_tileIndex, action, foundation::NewGuid());
     UpdateStatusLabel();
 }

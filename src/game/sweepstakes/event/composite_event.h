@@ -24,7 +24,7 @@ class SweepStakeCompositeEvent : public engine::Living,
 public:
     using Observables = SweepStakeEventObservablesEnum;
 
-    // Valid when it has both parts.
+    // Whether the event has both parts.
     bool IsEventValid() const { return m_gmcEvent && m_baseInfo; }
     bool IsEventActive(engine::DateTime now) const { return m_baseInfo && m_baseInfo->IsActive(now); }
 
@@ -40,14 +40,14 @@ public:
     // The times are the embedded event's, or else the partner's, or else the live event's.
     std::optional<engine::DateTime> TryGetStartTime() const;
     std::optional<engine::DateTime> TryGetAmoeCutOffTime() const;
-    std::optional<engine::DateTime> TryGetLastChanceTime() const;  // the grace period begins
+    std::optional<engine::DateTime> TryGetLastChanceTime() const;  // when the grace period begins
     std::optional<engine::DateTime> TryGetEndTime() const;
 
     std::int64_t GetCurrent(Observables type) const override;
-    // Observers hear the value of this moment at the next update.
+    // Tells observers the value of this moment; they hear it at the next update.
     void RefreshObservable(Observables type);
     void RefreshObservables();
-    engine::Listeners<int> OnTokenQuantityUpdated;  // at once
+    engine::Listeners<int> OnTokenQuantityUpdated;  // raised at once, and not with the next update
     engine::Listeners<const promo_play::PromotionalPlayEvent&> FullyAuthenticatedPromotionalPlayEventSet;
 
     // Loads the live event's art and texts, a step each frame. False while that runs, or when there are none.
@@ -56,7 +56,8 @@ public:
     // The first set with that sticker that can be redeemed now.
     std::optional<promo_play::RedeemableSet> CheckRedeemableSetComplete(const std::string& stickerRewardIdentifier) const;
 
-    // What the player has just got, and what he has given for a card or a reward. The partner will soon tell the same.
+    // Changes the player's tickets and stickers by what he has just got, or has given for a card or a reward. The partner will soon
+    // tell the same.
     void Add(const promo_play::PlayReward& reward);
     void AddTickets(int count);
     void TakeTicketsForCard();

@@ -123,7 +123,7 @@ bool SweepStakesEventProvider::CheckCooldownForRefreshSkip(PromoPlayEventRequest
 engine::Task<> SweepStakesEventProvider::RefreshCompositeEvent(bool useAuthenticated) {
     bool changed = false;
     {
-        // Those who hear of the end may ask for the next.
+        // The refresh ends before the listeners hear of it, as they may ask for the next one.
         m_isRefreshActive = true;
         const engine::Undo ended([this] {
             m_isRefreshActive = false;
@@ -140,11 +140,12 @@ engine::Task<> SweepStakesEventProvider::RefreshCompositeEvent(bool useAuthentic
     EventChanged.Raise(m_compositeEvent);
 }
 
-// A failure leaves the event as it is.
+// Asks the partner for the event. True when it is another event now; a failure leaves the event as it is.
 engine::Task<bool> SweepStakesEventProvider::RefreshPartnerEvent(bool useAuthenticated) {
     using enum PromoPlayEventRequestResultEnum;
     using promo_play::RequestResult;
-    // The player may travel meanwhile, and plays another event then; or he plays on, and has fewer tickets.
+    // An answer may be outdated when it comes: the player may have travelled meanwhile, and play another event, or have played on,
+    // and have fewer tickets.
     const auto isOutdated = [this, event = m_setup.promotionalPlay.CurrentZENDRYEventIdentifier(), changes = m_changes.Count()] {
         return event != m_setup.promotionalPlay.CurrentZENDRYEventIdentifier() || changes != m_changes.Count();
     };

@@ -55,7 +55,7 @@ public:
 
     // Asks the partner for the event. Nothing happens while the feature is switched off.
     void RefreshEvent(bool useAuthenticated = true, PromoPlayEventRequestCooldownTypeEnum cooldownType = {});
-    // The same, and gives the active event as it is now, without waiting.
+    // Asks the partner for the event, and gives the active event as it is now, without waiting for the answer.
     engine::Maybe<SweepStakeCompositeEvent> TryGetEventWithRefresh();
     bool IsRefreshActive() const { return m_isRefreshActive; }
 
@@ -63,9 +63,11 @@ public:
     // it at once. Then the partner is asked, and once more some seconds later, when he has surely heard of it. What he tells before that
     // doesn't take away again what the player has just got.
     void RefreshAfterChange(const std::function<void(SweepStakeCompositeEvent&)>& change = {});
-    // Whether the partner hasn't told of the player since his last change, or of the event for an hour: it may have been lengthened.
+    // Whether the event has to be asked for again: the partner hasn't told of the player since his last change, or not of the event
+    // for an hour, in which it may have been lengthened.
     bool IsOutdated() const;
-    // Whether he may tell in a moment what the last change has left. A partner who is down needs a minute to say nothing.
+    // Whether the partner may tell in a moment what the player's last change has left. That is given up after some seconds, as a
+    // partner who is down needs a minute to say nothing.
     bool MayTellSoon() const;
     // Called once a frame by a screen that shows the event: then the partner is asked again from time to time until he can tell.
     void KeepUpToDate();
@@ -91,12 +93,12 @@ private:
     bool CheckCooldownForRefreshSkip(PromoPlayEventRequestCooldownTypeEnum cooldownType, const RequestTimes& times) const;
     engine::Task<> RefreshCompositeEvent(bool useAuthenticated);
 
-    // The studio's part; the second says whether it is another one now.
+    // Take over the studio's part. The second function says whether it is another event now.
     void CheckForGMCEventChanges();
     bool RefreshGMCEvent();
 
-    // The partner's part. These say whether it is another event now. The last two take in an answer: all of the event, or, when he couldn't
-    // tell of the player, what anybody may know.
+    // The partner's part; each function says whether it is another event now. TakePlayersEvent takes in all of an event, and
+    // TakePublicInfo what anybody may know, when the partner couldn't tell of the player.
     engine::Task<bool> RefreshPartnerEvent(bool useAuthenticated);
     bool TakePlayersEvent(std::optional<promo_play::PromotionalPlayEvent> told);
     bool TakePublicInfo(const std::optional<promo_play::PromotionalPlayBaseInfo>& info, bool hasSignedIn);
@@ -108,10 +110,10 @@ private:
     SweepStakeCompositeEvent m_compositeEvent;
     bool m_isRefreshActive = false;
     engine::DateTime m_refreshEnd;
-    RequestTimes m_authenticated, m_unauthenticated;  // as the player and as anybody
+    RequestTimes m_authenticated, m_unauthenticated;  // of the requests as the player, and of those as anybody
     UnheardChanges m_changes;
-    engine::DateTime m_changeTime;  // of the last one
-    int m_looksAhead = 0;           // second looks that are yet to come
+    engine::DateTime m_changeTime;  // when the player's last change was made
+    int m_looksAhead = 0;           // requests that are yet to be repeated after a change
 };
 
 }  // namespace sweepstakes

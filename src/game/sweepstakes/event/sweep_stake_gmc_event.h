@@ -8,7 +8,8 @@ namespace sweepstakes {
 class SweepStakeEventComponentProxy;
 
 struct SweepStakeGMCEventCustomPayload {
-    std::optional<engine::OrderedMap<std::string, std::string>> ZENDRYEventIDMap;  // the partner's event by country: "CA"
+    // the id of the partner's event for each country, such as "CA"
+    std::optional<engine::OrderedMap<std::string, std::string>> ZENDRYEventIDMap;
 
     void Describe(engine::Fields& f);
 };

@@ -45,18 +45,18 @@ public:
     bool Enabled() const { return m_enabled; }
     void SetEnabled(bool enabled);
     bool Available() const;
-    // The same while nobody can say where the player is, as without a network.
+    // The same as Available, but true also while nobody can say where the player is, as without a network.
     bool MayBeAvailable() const;
 
-    // Finds out anew, and announces the answer, changed or not.
+    // Finds out anew whether the sweepstakes are available, and announces the answer, changed or not.
     void Refresh();
-    // Does so when the answer has changed: the player gets further, and settings come from afar.
+    // Announces the availability when it has changed, as it may with the player's progress or with new remote settings.
     void Update();
     engine::Listeners<bool> SweepStakeAvailabilityChanged;
 
 private:
     bool m_enabled;
-    bool m_wasAvailable = false;  // when it was last announced
+    bool m_wasAvailable = false;  // the availability that was last announced
     const SweepStakesPrerequisites& m_prerequisites;
     SweepStakePrerequisitePackageCreator& m_packageCreator;
     const SweepStakeGeoRestrictionController& m_geoRestriction;

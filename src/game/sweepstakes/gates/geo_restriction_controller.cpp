@@ -21,7 +21,8 @@ void SweepStakeGeoRestrictionController::UpdateFromRequestResult(promo_play::Req
 void SweepStakeGeoRestrictionController::SetSessionStatus(Status status, std::string changeNote) {
     m_changeNote = std::move(changeNote);
     const bool hasChanged = std::exchange(m_sessionStatus, status) != status;
-    // The account may be another by now, or have forgotten its last event.
+    // The account gets the status even if the session's hasn't changed: it may be another account by now, or have forgotten its
+    // last event.
     if (const auto& account = m_accounts.ActiveAccount())
         account->Facet<sweepstakes::SweepStakesAccountData>().CacheGeoRestrictionStatus(status == Status::Allowed);
     if (hasChanged) OnGeoRestrictionChanged.Raise();

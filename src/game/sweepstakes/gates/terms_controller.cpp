@@ -23,7 +23,8 @@ bool SweepStakeTermsController::HasTakenPart() const {
 void SweepStakeTermsController::SetSessionStatus(Status status, std::string changeNote) {
     m_changeNote = std::move(changeNote);
     const bool hasChanged = std::exchange(m_sessionStatus, status) != status;
-    // The account may be another by now, or have forgotten its last event.
+    // The account gets the status even if the session's hasn't changed: it may be another account by now, or have forgotten its
+    // last event.
     if (CachedApprovalStatus() != status) CacheStatus();
     if (hasChanged) OnTermsApprovalChanged.Raise();
 }

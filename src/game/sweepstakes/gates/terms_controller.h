@@ -44,7 +44,8 @@ public:
         : m_accounts(accounts), m_promotionalPlay(promotionalPlay), m_clock(clock), m_logger(logger) {}
 
     bool Approved() const { return (StatusVerified() ? m_sessionStatus : CachedApprovalStatus()) == Status::Approved; }
-    // Also when he has approved them once and they have changed since: he may have tickets and sets.
+    // Whether the player has ever approved the event's terms. That counts also when they have changed since, as he may have tickets
+    // and sets.
     bool HasTakenPart() const;
     bool StatusVerified() const { return m_sessionStatus != Status::Unknown; }
     Status CachedApprovalStatus() const;
@@ -52,7 +53,7 @@ public:
     void SetTermsApprovalStatus(SweepStakesTermsApprovalStatus status) { m_termsApprovalStatus = status; }
     void ApproveTerms(std::string context) { SetSessionStatus(Status::Approved, std::move(context)); }
     void DisapproveTerms(std::string context) { SetSessionStatus(Status::NotApproved, std::move(context)); }
-    // What the next one's account tells holds until the partner is asked.
+    // Forgets whether the last player has approved the terms. What the next one's account tells holds until the partner is asked.
     void ForgetPlayer() { m_sessionStatus = Status::Unknown; }
     engine::Listeners<> OnTermsApprovalChanged;
 

@@ -33,7 +33,8 @@ SweepStakeMedallionAvailabilityProvider::SweepStakeMedallionAvailabilityProvider
 bool SweepStakeMedallionAvailabilityProvider::ClientSidePrerequisitesMet() const {
     if (!m_availability.Available() || !m_accounts.ActiveAccount()) return false;
     const SweepStakesAccountData& data = m_accounts.Account().Facet<sweepstakes::SweepStakesAccountData>();
-    // On a journey the account forgets the introduction, and from the cut-off on there is none.
+    // From the cut-off on there is no introduction, so having joined the event is enough: on a journey the account forgets that the
+    // player has seen the introduction.
     const std::optional<engine::DateTime> cutOff = m_event.TryGetAmoeCutOffTime();
     return data.EventSeenFlag() || (cutOff && *cutOff <= m_timeProvider.UtcNow() && data.HasJoinedEvent());
 }

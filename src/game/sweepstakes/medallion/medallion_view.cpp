@@ -162,7 +162,7 @@ void SweepStakeEventMedallionView::ForgetAssumedCard() {
 }
 
 void SweepStakeEventMedallionView::OnScratched(promo_play::RequestResult, const std::optional<promo_play::ScratchResult>& scratch) {
-    if (scratch && scratch->Result != promo_play::ScratchResultType::Success) m_hasCard.reset();  // it is finished
+    if (scratch && scratch->Result != promo_play::ScratchResultType::Success) m_hasCard.reset();  // the card is finished
 }
 
 void SweepStakeEventMedallionView::OnEventChanged(SweepStakeCompositeEvent& event) {

@@ -85,8 +85,8 @@ private:
     const engine::Ref<SweepStakeTimedMedallionMono> m_ownMono;
     const SweepStakeService& m_sweepstakes;
     const SweepStakeCompositeEvent& m_compositeEvent;
-    std::optional<bool> m_hasCard;  // asked for only when it matters
-    bool m_isCardAssumed = false;   // without an answer
+    std::optional<bool> m_hasCard;  // whether the player has an unfinished card; asked for only when it matters
+    bool m_isCardAssumed = false;   // m_hasCard is a guess, as the partner hasn't answered
 };
 
 }  // namespace sweepstakes

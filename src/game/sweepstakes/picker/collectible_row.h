@@ -66,8 +66,8 @@ public:
     engine::Ref<engine::SceneObject> Layout;
     engine::List<engine::Ref<engine::Graphic>> Graphics;
     engine::Ref<engine::Image> TargetImage;
-    engine::Ref<engine::ClipPlayer> TargetAnimation;  // of the winner
-    engine::Ref<engine::ClipPlayer> Animation;        // of the others: it moves DarkenFade from 0 to 1
+    engine::Ref<engine::ClipPlayer> TargetAnimation;  // plays when the symbol has won
+    engine::Ref<engine::ClipPlayer> Animation;        // plays when another one has won, and moves DarkenFade from 0 to 1
     float DarkenFade = 0;
     engine::Listeners<> DidApplyAnimationProperties;
 

@@ -27,7 +27,7 @@ namespace sweepstakes {
 static const engine::Registered<FMSweepStakesCardPicker> s_cardPicker;
 static const engine::Registered<FMSweepStakesChestPicker> s_chestPicker;
 
-static constexpr float k_secondsToSeeThatNothingIsWon = 2;  // no ceremony follows
+static constexpr float k_secondsToSeeThatNothingIsWon = 2;  // as long as a lost card stays, since no ceremony follows
 
 void FMSweepStakesPickerMiniGame::Describe(engine::Fields& f) {
     FMShopScreen::Describe(f);
@@ -60,7 +60,7 @@ void BaseFVSweepStakesCardPicker::StateEntry_Presenting() {
 }
 
 void BaseFVSweepStakesCardPicker::StateUpdate_Interactive() {
-    // A slot whose request has failed never finishes opening.
+    // Only a finished card is waited for: a slot whose request has failed never finishes opening.
     const bool isStillShowing = m_isCardFinished && (IsCelebrating() || m_cardPickerView->IsRevealing());
     if (m_pendingFlowStateMessage && !isStillShowing) SendMessageToParentFlowState(std::exchange(m_pendingFlowStateMessage, nullptr));
 }
@@ -78,7 +78,7 @@ void BaseFVSweepStakesCardPicker::HandleRewardReceived(const std::optional<promo
 
 void BaseFVSweepStakesCardPicker::OnCardPickerStateChanged(presentation::ICardPickerView::StateEnum state) {
     if (state != presentation::ICardPickerView::StateEnum::Lost) return;
-    // An answer that was of no use is a failure too.
+    // A successful request whose answer was of no use counts as a failure, too.
     const promo_play::RequestResult result = m_cardPickerView->LastRequestResult();
     m_pendingFlowStateMessage = std::make_shared<FISweepStakeEndPointFailMessage>(
         result == promo_play::RequestResult::Success ? promo_play::RequestResult::FailedInvalidState : result);

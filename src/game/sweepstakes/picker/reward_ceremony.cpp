@@ -37,7 +37,7 @@ public:
     explicit FVSweepStakeReward(FMSweepStakeReward& mono) : FVReward(mono), m_derivedMono(mono) {}
 
     SweepStakeBoardTileProvider& Tiles() const { return *m_derivedMono.SweepStakeBoardTileProvider; }
-    // In place of the atlas' ticket; may be none.
+    // The event's picture of a ticket, in place of the atlas's; may be none.
     SpritePtr TokenImage;
 
 protected:
@@ -60,7 +60,8 @@ protected:
     void RewardItemSpawned(rewards::RewardUIElementView& view) override {
         const inventory::ItemBase& reward = *m_rewards[m_rewardUIElementViews.size()];
         if (TokenImage && reward.ItemName() == "SweepStakeCurrency") view.SetSprite(TokenImage);
-        if (!m_mono->InventoryAtlas->TryGetSpriteForItem(reward)) view.SetSprite(m_derivedMono.UnknownPrize);  // newer than this version
+        // for a reward that is newer than this version of the game
+        if (!m_mono->InventoryAtlas->TryGetSpriteForItem(reward)) view.SetSprite(m_derivedMono.UnknownPrize);
     }
 
 private:

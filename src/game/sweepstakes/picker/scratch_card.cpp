@@ -82,7 +82,7 @@ void SweepStakeCardPickerView::Init(const promo_play::EventCardState& card) {
         } else {
             Log(m_sweepStakeService.Logger(), "initialising card picker slot <color=red>{} as not yet revealed</color>", i);
             if (const auto decoy = foundation::ListUtils::TryGetElement(decoys, i)) ShowSymbol(*entry, *decoy);
-            entry->Mono().ResetAnimation(entry->Mono().RevealAnimationName());  // which hides it: only clips may show a decoy
+            entry->Mono().ResetAnimation(entry->Mono().RevealAnimationName());  // hides the symbol, as only clips may show a decoy
         }
         ++i;
     }
@@ -119,7 +119,7 @@ void SweepStakeCardPickerView::OnPlayAnimationForEntries(const char* clip, int e
     m_staggeredAnimations.Step();
 }
 
-// Slots that are open stay as they are.
+// Plays a clip on one slot after the other. Slots that are open stay as they are.
 engine::Routine SweepStakeCardPickerView::PlayAnimationOnEntriesStaggered(const char* clip, int exceptedIndex, float stagger) {
     float wait = 0;
     for (int i = 0; CardPickerEntryView * entry : Entries()) {
@@ -139,7 +139,7 @@ engine::Task<> SweepStakeCardPickerView::PerformScratch(CardPickerEntryView* ent
     const int slot = entry->TryGetPackage<SweepStakeCardPickerEntryPackage>()->Index;
     m_pickerMono.SetInteractability(false);
     const auto answer = m_sweepStakeService.PromotionalPlayService().TryScratch(slot);
-    co_await engine::WhenAny(answer, engine::GameSeconds(1));
+    co_await engine::WhenAny(answer, engine::GameSeconds(0.3f));
     m_pickerMono.BusyMarker->SetPosition(entry->Mono().Object().Position());
     m_pickerMono.BusyMarker->SetActive(!answer.IsCompleted());
     const auto [result, scratch] = co_await answer;

@@ -28,7 +28,7 @@ public:
 
     engine::Shared<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
     engine::Ref<engine::Animator> TappingFinger;
-    engine::Ref<engine::SceneObject> BusyMarker;                           // on the slot whose answer takes long
+    engine::Ref<engine::SceneObject> BusyMarker;                           // shown on the slot whose answer takes long
     float DelayBetweenTappingFingerAppearance = 0, ChestCloseStagger = 0;  // seconds
 
     // Clips call the next functions.

@@ -34,7 +34,7 @@ public:
 
 protected:
     virtual std::string Description(const SweepStakeEventComponentProxy& theme) const = 0;
-    // None hides the timer.
+    // The text of the timer; none hides it.
     virtual std::optional<std::string> TimeText(const SweepStakeCompositeEvent& event) const = 0;
 
     void ApplyTheme(const SweepStakeEventComponentProxy& theme) override {

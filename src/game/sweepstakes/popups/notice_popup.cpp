@@ -36,7 +36,7 @@ class FVOfferDerivedNotice : public FVIAPOfferPopup {
 public:
     explicit FVOfferDerivedNotice(FMOfferDerivedNotice& mono) : FVIAPOfferPopup(mono), m_mono(mono) {}
 
-    // One notice follows another on this view, so nothing is left of the last.
+    // Shows a notice. Everything is set anew, as one notice follows another on this view.
     void Show(const analytics::Notice& notice, bool hasGift) {
         Wear(m_mono.TitleText, notice.Title.empty() ? TextOf("Header[Notice]") : notice.Title);
         m_mono.BodyText->SetText(notice.Body);

@@ -19,7 +19,8 @@ namespace sweepstakes {
 
 class FMSweepStakesAMOEReminder : public FMSweepStakesPopup {
 protected:
-    // It fades over the shop, which would otherwise be a dark wall until then.
+    // The popup fades out over the shop, which comes at once: otherwise the player would see only darkness until the popup has
+    // gone.
     std::unique_ptr<framework::FlowView> CreateFlowView() override {
         auto view = std::make_unique<FVSweepStakesPopup>(*this);
         view->SetDismissMode(framework::FlowViewDismissMode::FireAndForget);

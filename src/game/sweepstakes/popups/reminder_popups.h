@@ -55,7 +55,7 @@ private:
 };
 
 struct FSSweepStakesEventEndedPopupFactory {
-    // Makes that popup; none unless the event still runs.
+    // Makes an FSSweepStakesEventEndedPopup; none unless the event still runs.
     static engine::Maybe<framework::FlowState> TryCreate(ISweepStakeServicesPackage& services,
                                                          engine::Maybe<IBackgroundedStateMessageReceiver> receiver = {});
 };
@@ -66,7 +66,7 @@ public:
     explicit FSInPromoPlayGraceEndedPopup(ISweepStakeServicesPackage& services);
 };
 
-// Which of the sweepstakes' screens is due; none when it isn't. The board shows the popups by itself.
+// Makes the sweepstakes' screens that are due; none for one that isn't. The board shows the popups by itself.
 struct DueSweepStakesPopups {
     using Popup = engine::Maybe<framework::FlowState>;
 
@@ -75,8 +75,8 @@ struct DueSweepStakesPopups {
     static Popup EventEnded(ISweepStakeServicesPackage& services);
     // The reminder of the free entries, which has no limit, or else the plain one.
     static Popup Reminder(ISweepStakeServicesPackage& services);
-    // For who is led there from elsewhere, and has no medallion to tell whether it is open to him: the introduction, or else the main
-    // screen. Ask once the event is valid.
+    // The screen for a player who is led to the sweepstakes from elsewhere, where no medallion tells whether they are open to him:
+    // the introduction, or else the main screen. Ask once the event is valid.
     static Popup Entrance(ISweepStakeServicesPackage& services, std::string launchContext);
 };
 

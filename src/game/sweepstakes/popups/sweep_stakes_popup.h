@@ -69,9 +69,9 @@ protected:
     SweepStakeService& Sweepstakes() const;
     SweepStakesAccountData& AccountData() const;
     engine::DateTime Now() const;
-    // Whether that time of the event is over. While the partner is asked, he may yet have put it off.
+    // Whether this time of the event is past. It isn't while the partner is asked, who may have put it off.
     bool IsOver(std::optional<engine::DateTime> time) const;
-    // Likewise for the event as a whole. One that there isn't is over.
+    // Whether the event as a whole is over. While the partner is asked, only an event that isn't there counts as over.
     bool IsEventOver() const;
     bool IsOnline() const;
     // Sends a message to the state itself, which handles it in this update if the base's update comes afterwards.

@@ -36,7 +36,7 @@ public:
         SetSharedUIDismissType(framework::SharedUIDismissType::DismissOnEntry);
     }
 
-    // When it is dismissed it takes that screen with it, behind the curtain. The shop opens that again.
+    // Lets the popup take the main screen with it when it is dismissed, behind the curtain. The shop opens the curtain again.
     void Confirm(framework::IFlowStateHideRequestListener& mainScreen) { m_leavingScreen = mainScreen; }
 
 protected:

@@ -73,7 +73,7 @@ class FVSweepStakeEmailVerification : public FVSweepStakesPrizePopup {
 public:
     explicit FVSweepStakeEmailVerification(FMSweepStakeEmailVerification& mono) : FVSweepStakesPrizePopup(mono), m_mono(mono) {}
 
-    // None unless it is valid, and the same in both fields.
+    // The address; none unless it is valid, and the same in both fields.
     std::optional<std::string> TryGetSetEmail() const {
         return IsValidEmail(Email()) && InputEmailsMatch() ? std::optional<std::string>(Email()) : std::nullopt;
     }
@@ -120,7 +120,7 @@ protected:
 
 private:
     engine::WidgetEvents& Widgets() const { return m_mono.GetEngine().GetWidgetEvents(); }
-    // Phones' keyboards add a blank to an address that they have suggested.
+    // The address without blanks: phones' keyboards add one to an address that they have suggested.
     std::string_view Email() const { return engine::Trim(m_mono.MainInputField->Text()); }
     bool InputEmailsMatch() const { return Email() == engine::Trim(m_mono.SecondaryInputField->Text()); }
 
@@ -142,7 +142,7 @@ private:
     }
 
     FMSweepStakeEmailVerification& m_mono;
-    std::optional<RequestResult> m_setEmailResponse;  // of a failed update, until the player types again
+    std::optional<RequestResult> m_setEmailResponse;  // the result of a failed update, until the player types again
 };
 
 std::unique_ptr<framework::FlowView> FMSweepStakeEmailVerification::CreateFlowView() {
@@ -166,7 +166,7 @@ class FVSweepStakesCongratulationsPopup : public FVSweepStakesPrizePopup {
 public:
     explicit FVSweepStakesCongratulationsPopup(FMSweepStakesCongratulationsPopup& mono) : FVSweepStakesPrizePopup(mono), m_mono(mono) {}
 
-    // The partner's answer, with the address, may have been lost.
+    // Tells where the prize is sent. The address is empty if it was lost with the partner's answer.
     void ShowEmailAddress(const std::string& address) {
         if (address.empty()) return m_mono.EmailAddressLabel->LocaliseWithKey("Info[Sweepstake_PrizeSent]");
         m_mono.EmailAddressLabel->LocaliseWithKey("Info[CanadianMathQuestion_RewardProvider]", {address});

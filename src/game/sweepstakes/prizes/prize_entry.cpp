@@ -19,7 +19,7 @@ static const engine::Registered<FISweepStakeRedeemButton> s_redeemButton;
 static const engine::Registered<SweepStakePrizeMono> s_prizeEntry;
 
 void SweepStakePrizeMono::Init(const promo_play::RedeemableSet& set, const presentation::GameLocalisationService& texts) {
-    // The pictures are in the order of the stickers' own names. The partner may have another.
+    // The stickers are sorted by the game's names for them, as their pictures are. The partner may have another order.
     std::multimap<std::string, int> stickers;
     for (const auto& [item, balance] : set.ItemBalances.SetItemBalances)
         stickers.emplace(SweepStakeRewardIdentifierConverter::ToClientIdentifier(item), balance);
@@ -80,7 +80,7 @@ void SweepStakePrizeMono::SetPanelColours(const SweepStakePrizeSetting& setting)
     m_backgroundImage->SetSprite(setting.BackgroundSprite);
     for (const auto& panel : m_buttonBasePanels) panel->SetSprite(setting.ButtonBaseSprite);
 
-    // All entries share the template's material.
+    // The label gets a material of its own, as all entries share the template's.
     const auto outlined = std::make_shared<engine::Material>(*m_prize.CardTypesText->GetMaterial());
     outlined->SetOutlineColour(setting.TextColour);
     outlined->SetShadowColour(setting.TextColour);

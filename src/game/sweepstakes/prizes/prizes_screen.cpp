@@ -26,7 +26,7 @@
 
 namespace sweepstakes {
 
-// Once play has stopped: how long the player can still redeem the prizes that he has. The list makes room for it.
+// Tells, once play has stopped, how long the player can still redeem the prizes that he has. The list makes room for it.
 class SweepStakesPrizeReminder {
 public:
     void Refresh(const SweepStakeCompositeEvent& event, const framework::CommonSceneServices& services) const {
@@ -60,7 +60,7 @@ private:
 
 class FMSweepStakesPrizesScreen : public shop::FMShopScreen {
 public:
-    engine::List<engine::Ref<framework::FIButton>> SharedButtons;  // of the main screen
+    engine::List<engine::Ref<framework::FIButton>> SharedButtons;  // the buttons of the main screen
     engine::Ref<engine::ScrollView> List;
     engine::Ref<engine::SceneObject> EntriesParent, BusyMarker;
     engine::Shared<engine::Template> PrizeTemplate;
@@ -89,7 +89,8 @@ public:
 
     void SetLaunchContext(std::string_view context) { m_mono.Canvas->SetSortOrder(SweepStakesSortOrder(context)); }
 
-    // Then the flow goes on at once, and the list stays until the main screen's curtain hides it.
+    // Set when the main screen closes, too: the flow then goes on at once, and the list stays until the main screen's curtain hides
+    // it.
     void SetIsClosingFullFeature(bool isClosing) {
         m_isClosingFullFeature = isClosing;
         SetDismissMode(isClosing ? framework::FlowViewDismissMode::FireAndForget : framework::FlowViewDismissMode::Blocking);
@@ -134,7 +135,7 @@ protected:
         FVAnimatedArbitratedUI::StateExit_Interactive();
     }
 
-    // What lies over the list and can't be seen is the request for a prize.
+    // Shows the busy marker while a prize is requested: the request is the only state over the list that has no view.
     void StateUpdate_Backgrounded() override { m_mono.BusyMarker->SetActive(!ParentFlowState()->Stack()->Top()->View()); }
     void StateExit_Backgrounded() override { m_mono.BusyMarker->SetActive(false); }
 

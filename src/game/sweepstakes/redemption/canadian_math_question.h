@@ -16,7 +16,7 @@ struct CanadianMathQuestion {
 
     struct Rules {
         int MinAnswerValue = 10;
-        int MaxAnswerValue = 101;  // never reached, like the divisor's
+        int MaxAnswerValue = 101;  // exclusive, and so is MaxDivisor
         int NumOperations = 3;
         int MaxDivisor = 15;
         std::vector<OperatorType> AvailableOps{OperatorType::Add, OperatorType::Subtract, OperatorType::Multiply, OperatorType::Divide};

@@ -53,7 +53,8 @@ std::string InWords(const std::vector<Operation>& chain) {
     return std::to_string(chain.front().operand) + " " + engine::Join(steps, ", then ");
 }
 
-// By somebody who didn't write it. Its optimiser would turn a division into a product, which isn't exact.
+// Checks the answer with a parser that knows nothing of how the question was made. The parser's optimiser would turn a division
+// into a product, which isn't exact.
 bool ComesTo(const std::string& expression, int answer) {
     try {
         mu::Parser parser;

@@ -24,7 +24,8 @@ std::optional<int> FSRedemptionInteraction::PrizesLeft() const {
     return event ? std::optional(PromotionalPlayEventUtils::RedeemablesCount(*event)) : std::nullopt;
 }
 
-// A reason of the partner's own holds, also when another device has redeemed the set.
+// Whether the prize may have been given although the request has failed. It wasn't if the partner gives a reason of his own, even
+// when another device has redeemed the set.
 bool FSRedemptionInteraction::IsUnclear() const {
     using enum promo_play::RequestResult;
     return m_redemptionResult == FailedNetworkError || m_redemptionResult == FailedInvalidState || m_redemptionResult == FailedUnknown ||
@@ -35,7 +36,7 @@ bool FSRedemptionInteraction::IsPrizeOnItsWay() const {
     return m_redemptionResult == promo_play::RequestResult::Success || (IsUnclear() && PrizesLeft() && PrizesLeft() < m_prizesBefore);
 }
 
-// Once only, also when another state has lain over this one: a second request could take a second set.
+// Asks for the prize only once, also when another state has lain over this one: a second request could take a second set.
 void FSRedemptionInteraction::StateEntry_Active() {
     FSServicedBase::StateEntry_Active();
     if (m_redemptionInteractionObserver || !IsOnline()) return;
@@ -47,7 +48,7 @@ void FSRedemptionInteraction::StateEntry_Active() {
         .WhenFailure(this, &FSRedemptionInteraction::OnRefused);
 }
 
-// A network that goes meanwhile ends no wait: the set may be gone already, and the player has to hear of his prize.
+// Waits for the answer, also when the network goes meanwhile: the set may be gone already, and the player has to hear of his prize.
 void FSRedemptionInteraction::StateUpdate_Active() {
     FSServicedBase::StateUpdate_Active();
     if (!m_redemptionInteractionObserver || (m_redemptionResult == promo_play::RequestResult::FailedNetworkError && !IsOnline())) {
@@ -92,7 +93,8 @@ void FSRedemptionInteraction::ReportWhatBecameOfIt() const {
 
 void FSRedemptionInteraction::OnRefused(promo_play::RequestResult result) {
     m_redemptionResult = result;
-    // The set may be gone all the same: only the answer was lost, or another device has redeemed it. What is left tells.
+    // The set may be gone all the same: only the answer was lost, or another device has redeemed it. The number of prizes that are
+    // left tells.
     if (result != promo_play::RequestResult::FailedMissingPlayerEmail)
         m_services.sweepStakeService->SweepStakesEventProvider().RefreshAfterChange();
     if (!IsUnclear()) Report(result, m_redemption.rewardInfo, 0);

@@ -20,15 +20,15 @@ protected:
 
 private:
     bool IsOnline() const;
-    // How many prizes he could redeem; none while that isn't known.
+    // How many prizes the player can still redeem; none while that isn't known.
     std::optional<int> PrizesLeft() const;
-    // Whether only the partner's answer may have been lost.
+    // Whether the prize may have been given, and only the partner's answer been lost.
     bool IsUnclear() const;
     bool IsPrizeOnItsWay() const;
     void OnRedeemed(promo_play::RequestResult result, const std::string& emailAddress);
     void OnRefused(promo_play::RequestResult result);
     void ReportPrize(promo_play::RequestResult result, const promo_play::CollectionRewardInfo& prize) const;
-    // Of a prize whose answer was lost, once that is known.
+    // Tells analytics what became of a prize whose answer was lost.
     void ReportWhatBecameOfIt() const;
     void Report(promo_play::RequestResult result, const promo_play::CollectionRewardInfo& prize, int amount) const;
 

@@ -35,6 +35,8 @@ public:
 
     const std::shared_ptr<const IFlowMessage>& PendingMessageFromChildState() const override { return m_pendingMessageFromChildState; }
     void SetPendingMessage(std::shared_ptr<const IFlowMessage> message) override { m_pendingMessageFromChildState = std::move(message); }
+    // Whether the player has asked for a card, and the partner has yet to deal it or to say why not.
+    bool IsCardExpected() const { return m_tryPlayEndPointInteraction || m_wasRefusedForTickets; }
     bool IsAboutToClose() const { return m_pendingMessageFromChildState == framework::FIStringCloseMessage::CloseMessage; }
 
     void OnSocialLinkSuccessPopupDismissed(bool) override;
@@ -54,7 +56,7 @@ private:
     using Card = std::optional<promo_play::EventCardState>;
     using RequestResult = promo_play::RequestResult;
 
-    // Sends the player to a gate, or away, where he lacks something. True when it did.
+    // Asks the player for a new sign-in or for the terms, where he lacks these, or closes the screen. True when it did either.
     bool EnforceGates();
     bool TermsAccepted() const;
     bool ShouldClose() const;
@@ -85,7 +87,7 @@ private:
     const std::string m_launchContext;
     PromoPlayInteractionObserver<Card> m_checkEventCardStateInteraction, m_tryPlayEndPointInteraction;
     bool m_isCardInProgress = false;
-    bool m_hasPartnerToldOfCard = false;  // whether there is one
+    bool m_hasPartnerToldOfCard = false;  // whether the partner has said if a card is open
     int m_activeTokenRefreshes = 0;
 
     // What the next active frame has to do.

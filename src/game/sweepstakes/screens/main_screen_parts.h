@@ -23,7 +23,7 @@ class RedeemablesObserverViewController : public SweepStakeObserverViewControlle
 public:
     explicit RedeemablesObserverViewController(SweepStakeObserverViewMono& mono) : ObserverViewController(mono), m_badge(mono.Object()) {}
 
-    bool DisableObserver = false;  // so that it doesn't give away what a card has won
+    bool DisableObserver = false;  // set while another screen lies above, so that the badge doesn't give away what a card has won
 
 protected:
     void SetCurrency(std::int64_t count) override;

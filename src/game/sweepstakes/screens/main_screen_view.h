@@ -11,7 +11,8 @@ namespace sweepstakes {
 class SweepStakeBoardViewMono;
 class SweepStakeSharedUI;
 
-// The order of the prizes' canvas; the main screen's two lie just above and below. From the shop they have to lie over that.
+// The sort order of the prizes' canvas; the main screen's two canvases lie just above and below it. When they are opened from the
+// shop, they have to lie over the shop.
 int SweepStakesSortOrder(std::string_view launchContext);
 
 class FMSweepStakesMainScreen : public shop::FMShopScreen, public ISweepStakeThemableView {
@@ -61,11 +62,11 @@ public:
     bool SkipPresentationCeremony = false;
 
     void SetCardInProgress(bool isInProgress) { m_isCardInProgress = isInProgress; }
-    // The states that play when the next screen comes over it and when that has gone; empty for none.
+    // Sets the animations that play when the next screen comes over this one, and when that has gone; empty for none.
     void SetBackgroundAnimations(std::string background = {}, std::string foreground = {});
     void OnEnteringCardPicker();
     void PlayButtonInsufficientBalanceAnimation() { m_mono.PlayButton.PlayInsufficientBalanceAnimation(); }
-    // Leaves the view as it is when its state leaves next, behind the one that follows.
+    // Lets the view stay on the screen when its state leaves next, behind the one that follows.
     void LeaveStanding();
     void HideSharedUI() { RemoveSharedUIContestants(); }
 
@@ -82,7 +83,7 @@ protected:
     void StateUpdate_Interactive() override;
     void StateExit_Interactive() override;
     void StateEntry_Backgrounding() override;
-    void StateUpdate_Backgrounded() override { UpdateHeader(); }  // it stands above the prizes, too
+    void StateUpdate_Backgrounded() override { UpdateHeader(); }  // the header stands above the prizes, too
     void StateEntry_Foregrounding() override;
     void StateEntry_Dismissing() override;
     void StateExit_Dismissing() override;

@@ -18,7 +18,7 @@ namespace sweepstakes {
 // The place of one sticker, to which it flies when it is won.
 class SweepStakeBoardTileMono : public engine::Component, public presentation::ICeremonyStreamDestination {
 public:
-    std::string Identifier;  // the client's: "StickerRed1"
+    std::string Identifier;  // the game's name for the sticker, such as "StickerRed1"
     // Raised only when the sticker comes or goes.
     engine::Listeners<> TileStateChanged;
 

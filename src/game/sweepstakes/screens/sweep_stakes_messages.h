@@ -11,7 +11,7 @@ class ItemBase;
 
 namespace sweepstakes {
 
-// A screen to which one that lay over it can leave a message. It handles that when it is on top again.
+// A screen for which a screen that lies over it can leave a message. It handles the message when it is on top again.
 class IBackgroundedStateMessageReceiver {
 public:
     virtual ~IBackgroundedStateMessageReceiver() = default;

@@ -62,7 +62,7 @@ bool SweepStakeAmoeDataManager::IsVisible() const {
 bool SweepStakeAmoeDataManager::HasSeenAmoeReminderInCurrentWindow() const {
     const AmoeStatus status = TryGetAmoeStatus();
     const engine::DateTime seen = m_setup.accounts.Account().Facet<sweepstakes::SweepStakesAccountData>().AMOEReminderSeenTime();
-    // A later time than now is by a clock that was ahead.
+    // A time in the future was noted by a clock that was ahead, and doesn't count.
     return status && seen >= status->tumblingWindow.startedAt && seen <= m_setup.timeProvider.UtcNow();
 }
 

@@ -26,7 +26,7 @@ public:
 
     // Asks the partner for the present window. Nothing happens when he can't be asked.
     void Refresh();
-    // A claim's answer tells how many are left.
+    // Takes in the partner's answer to a claim, which tells how many are left.
     void OnClaimed(promo_play::AMOEState status) { m_status.Learn(std::move(status)); }
     // Listeners hear whether the offer is visible, and whether it can be claimed.
     engine::Listeners<bool, bool, const AmoeStatus&> SweepStakeAmoeInfoRefreshed;

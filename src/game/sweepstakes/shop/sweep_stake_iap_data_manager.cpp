@@ -56,7 +56,8 @@ std::shared_ptr<shop::BundleShopItemWithPromoPlayExtra> SweepStakeIAPDataManager
                                                                     m_setup.promotionalPlay.CurrentZENDRYEventIdentifier().value_or(""));
 }
 
-// The partner's, who doesn't know yet of the tickets that he has still to judge.
+// The partner's limits for the player's purchases. The tickets that the partner has still to judge are added, as he doesn't count
+// them yet.
 std::optional<promo_play::RestrictionsResponse> SweepStakeIAPDataManager::Restrictions() const {
     std::optional<promo_play::RestrictionsResponse> restrictions = m_restrictions.TryGetLastKnown();
     const auto account = m_setup.accounts.ActiveAccount();

@@ -27,7 +27,7 @@ class SweepStakeIAPDataManager : public engine::Living {
 public:
     SweepStakeIAPDataManager(const SweepStakeShopSetup& setup, const SweepStakeShopAvailabilityProvider& shopAvailability);
 
-    // Asks the partner anew. False when he can't be asked; no event follows then.
+    // Asks the partner for the bundles anew. False when he can't be asked; SweepStakeIAPInfoRefreshed isn't raised then.
     bool Refresh();
     // Listeners hear whether bundles with tickets are on sale, and which. That is told also when tickets can't be had any more, with
     // nothing.
@@ -36,7 +36,7 @@ public:
     // The bundles on sale with tickets; empty when there are none.
     PromotionalBundles TryGetVisibleIAPBundles() const;
     bool IsVisible() const { return !TryGetVisibleIAPBundles().empty(); }
-    // Whether the partner's last answers told which there are.
+    // Whether the partner's last answers tell which bundles there are.
     bool IsKnown() const { return m_bundles.TryGetLastKnown() && m_restrictions.TryGetLastKnown(); }
 
     // The bundle with the tickets that the partner gives with this product; none when he gives none.

@@ -28,7 +28,8 @@ private:
 
 class FMSweepStakeShopPurchaseInProgressPopup : public shop::FMBaseShopPurchaseInProgressPopup {
 protected:
-    // The next popup tells what is left of the free tickets, which is known only a moment after the claim: this one leaves first.
+    // Unlike the shop's own popup, this one leaves before the next one comes: that tells what is left of the free tickets, which is
+    // known only a moment after the claim.
     std::unique_ptr<framework::FlowView> CreateFlowView() override {
         return std::make_unique<shop::FVBaseShopPurchaseInProgressPopup>(*this);
     }

@@ -11,7 +11,7 @@
 namespace sweepstakes {
 
 bool SweepStakeShopAvailabilityProvider::IsPurchaseVisible() const {
-    // This is asked in every frame, and most of the time no event runs.
+    // The event is looked at first, as this is asked in every frame, and most of the time no event runs.
     const auto event = m_setup.eventProvider.TryGetActiveCachedCompositeEvent();
     if (!event || !m_setup.availability.Available() || !m_setup.login.LoggedIn() || !m_setup.terms.Approved()) return false;
     const auto account = m_setup.accounts.ActiveAccount();

@@ -71,13 +71,14 @@ public:
         if (!m_isRefreshing) Ask();
     }
     bool IsRefreshing() const { return m_isRefreshing; }
-    // Takes what the partner has told along with the answer to another question. An answer under way is older.
+    // Takes what the partner has told along with the answer to another question. An answer that is still under way is older, and is
+    // dropped.
     void Learn(T value) {
         EndTasks();
         m_value = std::move(value);
     }
     const std::optional<T>& TryGetLastKnown() const { return m_value; }
-    // Nor does an answer under way reach whoever asks next.
+    // Forgets the answer. One that is still under way is dropped, so that it doesn't reach whoever asks next.
     void Forget() {
         EndTasks();
         m_value.reset();

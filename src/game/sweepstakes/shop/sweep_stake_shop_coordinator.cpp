@@ -69,7 +69,7 @@ engine::Task<promo_play::RecordAnswer<promo_play::AMOEState>> SweepStakeShopCoor
         });
         m_amoeDataManager.OnClaimed(*answer.value);
     }
-    // After a failure too: the ticket may have been granted, and only the answer was lost.
+    // The event is refreshed after a failure, too: the ticket may have been granted, and only the answer was lost.
     m_setup.eventProvider.RefreshAfterChange([&](SweepStakeCompositeEvent& event) { event.AddTickets(tickets); });
     m_amoeDataManager.Refresh();
     co_return answer;
@@ -105,7 +105,7 @@ void SweepStakeShopCoordinator::OnIAPInfoRefreshed(bool isVisible, const Promoti
 void SweepStakeShopCoordinator::OnTicketsBought(int tickets) {
     m_setup.analytics.FireSweepStakeTokensAddedAnalytic(analytics::SweepStakesTokensAddedContext::IAP, tickets);
     m_setup.eventProvider.RefreshAfterChange([&](SweepStakeCompositeEvent& event) { event.AddTickets(tickets); });
-    m_iapDataManager.Refresh();  // the limit is nearer now
+    m_iapDataManager.Refresh();  // the player is nearer to his limit now
 }
 
 }  // namespace sweepstakes

@@ -47,7 +47,7 @@ public:
     virtual void SetGraceTimerLabelText(const std::string&) {}
 };
 
-// Hands a view what the running event has of them.
+// Gives a view those common pictures and texts that the running event has.
 class SweepStakeViewThemePainter {
 public:
     explicit SweepStakeViewThemePainter(SweepStakesEventProvider& eventProvider) : m_eventProvider(eventProvider) {}

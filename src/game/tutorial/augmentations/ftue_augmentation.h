@@ -8,7 +8,7 @@
 
 namespace tutorial {
 
-// What a step's data says of one thing that it changes. There it is {"Type": "ArrowInfo", "Data": {…}}.
+// One augmentation as a step's file describes it, such as {"Type": "ArrowInfo", "Data": {…}}.
 class IFTUEAugmentationInfo : public engine::Described {
 public:
     float ApplyDelay = 0;  // seconds; only arrows and the hand wait

@@ -31,7 +31,7 @@ protected:
     const Info m_info;
 };
 
-// One that works through a service.
+// Base of augmentations that work through a service.
 template <class Info, class Service>
 class FTUEServicedAugmentation : public FTUEAugmentationBase<Info> {
 public:
@@ -109,7 +109,7 @@ class FTUEFlowMessageFilterAugmentation : public FTUEServicedAugmentation<FlowMe
         const auto isAllowed = std::make_shared<framework::RegexFlowMessageFilter>(m_info.Filter);
         m_service.AugmentationFilter().AddFilter(m_info.Filter, std::make_shared<framework::ORLogicFlowMessageFilter>(isNoInput, isAllowed),
                                                  1);
-        m_applied = true;  // not when the list has refused it
+        m_applied = true;  // stays false when the list refuses the filter with an exception
     }
     void Remove() override {
         if (std::exchange(m_applied, false)) m_service.AugmentationFilter().RemoveFilter(m_info.Filter);
@@ -123,7 +123,7 @@ class FTUEMatchGameGridFilterAugmentation : public FTUEServicedAugmentation<Matc
 
     void Apply() override {
         if (m_info.AllowCommands) m_filter.SetAllowedStrings(engine::Split(*m_info.AllowCommands, ';'));
-        // The list doesn't own it, so it must never be in there more often than it is removed.
+        // The list doesn't own the filter, so the filter must not be added more often than it is removed.
         if (!std::exchange(m_applied, true)) m_service.CommandFilterList.AddFilter(m_filter);
     }
     void Remove() override {

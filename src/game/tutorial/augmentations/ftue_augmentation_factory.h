@@ -22,7 +22,7 @@ public:
     FTUEAugmentationFactory(GameHighlightingSystem& highlighting, FTUEAugmentationFlowSpy& flowSpy,
                             account::MatchGameManagerService& matchGameManager);
 
-    // Goes by the info's exact type; one that the factory doesn't know is an error.
+    // Makes the augmentation for the info's exact type; an unknown type is an error.
     std::shared_ptr<IFTUEAugmentation> CreateAugmentationForInfo(const IFTUEAugmentationInfo& info) const;
 
 private:

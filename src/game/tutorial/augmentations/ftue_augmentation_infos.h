@@ -39,13 +39,13 @@ struct TapToContinueInfo : IFTUEAugmentationInfo {
     void Describe(engine::Fields& f) override;
 };
 
-// Lets only inputs in whose names the pattern occurs reach the screen on top.
+// Lets only those inputs reach the screen on top in whose names the pattern occurs.
 struct FlowMessageFilterInfo : IFTUEAugmentationInfo {
     std::string Filter;
     void Describe(engine::Fields& f) override;
 };
 
-// Changes nothing: a level gives no hints anyway while something is highlighted.
+// Has no effect: a level gives no hints anyway while something is highlighted.
 struct MatchGameHintDisableInfo : IFTUEAugmentationInfo {
     bool AllowHints = false;
     void Describe(engine::Fields& f) override;
@@ -56,15 +56,14 @@ struct MatchGameGridFilterInfo : MatchGameHintDisableInfo {
     void Describe(engine::Fields& f) override;
 };
 
-// Lets the player use as many of a boost as he likes. It stays so for the rest of the level, or until another step says otherwise. The
-// buttons read it when they come in.
+// Lets the player use as many of a boost as he likes, for the rest of the level or until another step says otherwise.
 struct MatchGameUnlimitedBoostInfo : IFTUEAugmentationInfo {
     account::InGameBoostType BoostType = account::InGameBoostType::DamageSingle;
     bool UnlimitedUseActive = false;
     void Describe(engine::Fields& f) override;
 };
 
-// Changes nothing: a message filter shuts buttons out.
+// Has no effect: a message filter shuts buttons out.
 struct MatchGameQuitButtonDisableInfo : IFTUEAugmentationInfo {
     bool AllowOptionsButton = false;
     void Describe(engine::Fields& f) override;

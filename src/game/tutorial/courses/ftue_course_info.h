@@ -12,11 +12,11 @@ namespace tutorial {
 
 class FTUEAugmentationFactory;
 
-// The lists of conditions, in the order in which they are asked when several are met at once.
+// The lists of conditions that a course, block or step has, in the order in which they are asked when several are met at once.
 enum class FTUEListKind { Activation, Expiry, Postponement, Retry, Abandonment, Completion };
 
-// What the files of courses, blocks and steps have in common. An empty list is met at once. An absent one is never met, but for
-// "Activation".
+// What the files of courses, blocks and steps have in common. An empty list of conditions is met at once. One that the file lacks
+// is never met, except "Activation", which then is met at once.
 struct FTUEInfoBase {
     std::string Name;
     std::optional<framework::PrerequisiteCollection> Activation, Expiry, Postponement, Retry, Abandonment, Completion;
@@ -27,8 +27,8 @@ struct FTUEInfoBase {
 
 struct FTUEStepAugmentationInfo {
     engine::List<std::shared_ptr<IFTUEAugmentationInfo>> Info;
-    bool ClearExistingAugmentationsOnEntry = false;  // those that earlier steps of the block have left
-    bool PersistAugmentationsOnExit = false;         // until the block ends
+    bool ClearExistingAugmentationsOnEntry = false;  // removes what earlier steps of the block have left
+    bool PersistAugmentationsOnExit = false;         // keeps this step's augmentations until the block ends
     engine::List<std::shared_ptr<IFTUEAugmentation>> Augmentations;
 
     void Describe(engine::Fields& f);
@@ -55,7 +55,7 @@ struct FTUECourseInfo : FTUEInfoBase {
 };
 
 struct GameFTUEUtils {
-    // This is saved in place of a block's name when the course has none left.
+    // Saved in place of a block's name when the course is complete.
     static constexpr const char* k_courseEndBlockKey = "!!!";
 
     static std::string GetVirtualPathForCourse(const std::string& key) { return "FTUE/COURSES/" + key + "/"; }

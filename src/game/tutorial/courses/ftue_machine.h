@@ -50,8 +50,8 @@ private:
     [[noreturn]] static void RefuseEntry(std::string_view entered, std::string_view current);
     void OnProgressChanged(framework::PrerequisiteInstanceListBase& list, bool met, float);
 
-    // The lists by kind. A dropped one stays, dead, until its successor is made: the two must not share an address while the callback
-    // service still puts off removing it.
+    // The lists by kind. A dropped list stays, marked dead, until its successor is made: while the callback service has still to
+    // remove it, no other list may get its address.
     std::array<std::shared_ptr<conditions::GamePrerequisiteInstanceList>, 6> m_lists;
 };
 

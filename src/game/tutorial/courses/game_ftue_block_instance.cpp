@@ -61,7 +61,8 @@ void GameFTUEBlockInstance::StartStep(int index) {
 }
 
 void GameFTUEBlockInstance::EnterPostponedState() {
-    const auto discarded = m_stepInstance;  // outlives a retry within this call, whose lists must not take the addresses of its own
+    // Kept alive to the end of this call: when the block is retried within it, the new lists must not get the old ones' addresses.
+    const auto discarded = m_stepInstance;
     Destroy();
     Build({Retry});
     SetState(FTUEBlockStateEnum::Postponed);

@@ -16,7 +16,7 @@ GameFTUECourseProgress::GameFTUECourseProgress(std::string courseKey, FTUECourse
       m_info(std::move(info)),
       m_blockAccountKey("FTUE_" + m_info.Name + "_Block"),
       m_globalStepAccountKey("FTUE_" + m_info.Name + "_GlobalStep") {
-    // It stays loaded whatever goes wrong in a step, so that somebody can take that step's augmentations off again.
+    // When a step throws, the course stays loaded all the same, so that the step's augmentations can still be removed.
     engine::Guarded("Starting a course of the tutorial", [this] { Initialize(); });
 }
 
@@ -63,7 +63,7 @@ void GameFTUECourseProgress::EnterActiveState() {
     Build({Postponement, Abandonment});
     SetState(FTUECourseStateEnum::Active);
     if (m_blockInstance) {
-        OnBlockStateChanged(*m_blockInstance, m_blockInstance->State());  // it has run on while the course was postponed
+        OnBlockStateChanged(*m_blockInstance, m_blockInstance->State());  // the block has run on while the course was postponed
     } else {
         StartBlock();
     }

@@ -31,7 +31,7 @@ void GameFTUEStepInstance::EnterAwaitingActivationState() {
 }
 
 void GameFTUEStepInstance::OnMet(FTUEListKind kind) {
-    const auto block = m_parentBlock.shared_from_this();  // it holds the step's data
+    const auto block = m_parentBlock.shared_from_this();  // keeps the step's data alive during this call
     if (m_state == FTUEStepStateEnum::AwaitingActivation) {
         if (kind == Activation) EnterActiveState();
         if (kind == Expiry) GiveUp(FTUEStepStateEnum::Expired);
@@ -61,7 +61,7 @@ void GameFTUEStepInstance::GiveUp(FTUEStepStateEnum state) {
     SetState(state);
 }
 
-// What the step is about may never come, and nobody must stay locked in the dark for it.
+// Gives up a step that darkens the screen when its object doesn't appear: the player must not stay locked in the dark.
 void GameFTUEStepInstance::OnNothingFound() {
     const auto isDarkening = [](const auto& info) { return dynamic_cast<const ScreenMaskInfo*>(info.get()) != nullptr; };
     if (m_state != FTUEStepStateEnum::Active || std::ranges::none_of(m_info.AugmentationInfo->Info, isDarkening)) return;
@@ -87,7 +87,7 @@ void GameFTUEStepInstance::ApplyAugmentations() {
         const std::string& prefix = augmentation->Persistent() ? m_persistentAugmentationKeyPrefix : m_augmentationKeyPrefix;
         const std::string key = fmt::format("{}[{}]_{}", prefix, augmentation->Identifier().value_or(std::to_string(index++)),
                                             engine::TypeRegistry::NameOf(augmentation->AugmentationInfo()));
-        // Without the others the player might be left with a dark screen, and no way on.
+        // One augmentation that fails must not keep the others away: the player might be left with a dark screen, and no way on.
         engine::Guarded(key, [&] { m_services.AugmentationService.AddAugmentation(key, augmentation); });
     }
 }

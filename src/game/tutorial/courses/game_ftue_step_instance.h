@@ -26,8 +26,8 @@ public:
     FTUEStepStateEnum State() const { return m_state; }
     engine::Listeners<GameFTUEStepInstance&, FTUEStepStateEnum> OnStateChangedEvent;
 
-    // How long the player took. A block's first step is timed from its activation, the others from the end of the one before. None until
-    // then.
+    // How long the player took for the step; none before the timing begins. A block's first step is timed from its activation, the
+    // others from the end of the step before.
     std::optional<engine::TimeSpan> TimeTaken() const;
     std::optional<engine::DateTime> TimeStopped() const { return m_timeStopped; }
 

@@ -27,11 +27,11 @@ public:
     FTUETextBoxService& TextBoxService() { return m_textBoxes; }
     FTUETapToContinueService& TapToContinueService() { return m_tapToContinue; }
 
-    // Whether anything is shown, or waits to be.
+    // Whether the tutorial shows anything, or has a request that waits.
     bool Highlighting() const;
 
     engine::Maybe<HighlightingCanvasMono> CanvasMono() const { return m_canvas; }
-    // The new canvas takes the place of the one before.
+    // Draws on the new canvas from now on, and no more on the one before.
     void RegisterCanvasMono(HighlightingCanvasMono& canvas) { SetCanvas(canvas); }
     void UnregisterCanvasMono(HighlightingCanvasMono& canvas);
 
@@ -47,7 +47,7 @@ private:
     FTUETextBoxService m_textBoxes;
     FTUETapToContinueService m_tapToContinue;
     const std::array<IHighlightingService*, 6> m_services{&m_finder, &m_masking, &m_pointer, &m_arrows, &m_textBoxes, &m_tapToContinue};
-    engine::Maybe<HighlightingCanvasMono> m_canvas;  // it unregisters when it is destroyed
+    engine::Maybe<HighlightingCanvasMono> m_canvas;  // a canvas unregisters itself when it is destroyed
 };
 
 }  // namespace tutorial

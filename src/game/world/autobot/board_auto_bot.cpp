@@ -25,7 +25,8 @@ namespace world {
 
 namespace {
 
-// By the name of a state's class or of one of its bases, so that the bot needn't know the features. The first that fits counts.
+// The bot's answers, by the name of a state's class or of one of its bases, so that the bot needn't know the features. The first
+// entry that fits counts.
 constexpr std::pair<std::string_view, const char*> k_botAnswers[] = {
     {"FSConceptIntroductionRewardPopup", "Claim"},
     {"FSGo", "Spin"},
@@ -54,10 +55,10 @@ constexpr std::pair<std::string_view, const char*> k_botAnswers[] = {
     {"FSEndOfContentEventPopup", "Close"},
     {"FSContentCompleted", "Close"},
     {"FSMetaHowToPopup", "Close"},
-    {"FSSweepStakesBase", "Close"},  // and the studio's notices
+    {"FSSweepStakesBase", "Close"},  // also for the studio's notices, which derive from it
     {"FSMischiefSocialFeatureLandOnOpponent", "Close"},
     {"FSAwaitTapInput", "Close"},
-    {"FSRateUsPopup", "CloseButtonPressed"},  // nobody would come back from the store
+    {"FSRateUsPopup", "CloseButtonPressed"},  // a yes would open the store, and nobody would come back from there
     {"FSNotificationPermissionPopup", "Close"},
     {"FSConflictResolutionBase", "Option0"},
     {"FSConflictResolutionConfirmationBase", "OK"},
@@ -80,7 +81,7 @@ void TellAsBot(framework::FlowState& state, const char* message) {
 BoardAutoBot& BoardAutoBot::Create(engine::Stage& stage) {
     engine::SceneObject& object = stage.Create("BoardAutoBot");
     stage.KeepAcrossLoads(object);
-    object.SetActive(false);  // so that it isn't enabled for a moment, which would end the tutorial
+    object.SetActive(false);  // or the bot would be enabled for a moment, and end the tutorial
     auto& bot = object.Add<BoardAutoBot>();
     bot.SetEnabled(false);
     object.SetActive(true);
@@ -151,7 +152,8 @@ void BoardAutoBot::MockPlayLevel() {
     framework::AppMono::Service<account::RewardHandler>()->HandleRewards(rewards.ValidRewards(), k_context);
 
     account::GameAccount& account = framework::AppMono::Service<account::GameAccountService>()->Account();
-    account.DeferredInventory().DeductAndRemoveAllDeferredTransactionsWithName(k_context.DeferredInventoryContext);  // no ceremony will
+    // Releases the amounts that were held back for a ceremony, since none follows.
+    account.DeferredInventory().DeductAndRemoveAllDeferredTransactionsWithName(k_context.DeferredInventoryContext);
     account.MatchGameProgress().IncreaseLevelIndex();
 }
 

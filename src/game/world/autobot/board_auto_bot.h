@@ -14,7 +14,7 @@ class IFlowMessage;
 
 namespace world {
 
-// A flow state whose answer depends on what it shows, or is more than a word, gives it to the bot itself.
+// Implemented by flow states that give the bot their answer themselves, since it depends on what they show, or is more than a word.
 class IAnswersAutoBot {
 public:
     virtual ~IAnswersAutoBot() = default;

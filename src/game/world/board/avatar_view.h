@@ -23,8 +23,8 @@ class BillboardMono;
 
 namespace world {
 
-// A token on the board. It holds every design and shows one. Clips pose its body; the way from tile to tile is made here, as far
-// as the hop's clip has come.
+// A token on the board. It holds every design and shows one. Clips pose its body; this class moves it from tile to tile, as far as
+// the hop's clip has come.
 class AvatarView : public engine::Component, public engine::ILateUpdated, public board::IGameAvatarView {
 public:
     static constexpr const char* k_idle = "Avatar_Idle";
@@ -32,14 +32,14 @@ public:
     static constexpr const char* k_jumpEnd = "Avatar_JumpEnd";
     static constexpr const char* k_reverse = "Avatar_Reverse";
 
-    bool ProhibitFinishMoveJump = false;  // where somebody else stands
+    bool ProhibitFinishMoveJump = false;  // set when its walk ends on an opponent's tile
     float LaneOffset = 0;                 // to its right, in lanes
 
     // Shows a design. For one that the token lacks it is false, and nothing changes; -1 hides all.
     bool TrySetAvatarVariation(int index) override;
     int GetAvatarVariationIndex() const { return m_avatarIndex; }
     int GetNumAvatarVariations() const { return m_avatars.Count(); }
-    engine::Listeners<int> AvatarVariationChanged;  // with the former one
+    engine::Listeners<int> AvatarVariationChanged;  // raised with the former design
 
     // Where the token stands; during a hop, where it took off.
     glm::vec3 Position() const override { return m_position; }
@@ -68,7 +68,7 @@ protected:
     void OnStarted() override;
 
 private:
-    // Plays a clip in place of what plays; whoever waits for that goes on.
+    // Plays a clip in place of the present one; whoever waits for the end of that one goes on.
     engine::Task<> Play(std::string name, float durationRatio, std::function<void(float)> onProgress);
 
     engine::Curve m_moveCurve;

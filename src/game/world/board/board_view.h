@@ -46,7 +46,7 @@ public:
 
     world::BoardView& BoardView() const { return *m_boardView; }
     world::AvatarView& AvatarView() const { return *m_avatarView; }
-    // Hands the board's service what it asks of the scene.
+    // The parts of the scene that the board's service works with.
     board::BoardViews Views();
 
     void Describe(engine::Fields& f) override;

@@ -37,9 +37,9 @@ class PhysicsDicePlaybackData : public engine::Asset {
 public:
     engine::List<PhysicsDiceRecording> Recordings;
 
-    // A throw that no other die plays, while there are such.
+    // Picks a recorded throw by chance: one that no other die is playing, while there are such.
     PhysicsDiceRecording& GetRandomRecording(engine::Random& random);
-    // Checks throws for whoever records them.
+    // Shifts all recordings so that they end on their target without a tilt. For whoever records throws.
     void ValidatePositions();
 
     void Describe(engine::Fields& f) override;

@@ -24,7 +24,7 @@ public:
 
 protected:
     virtual void OnPressed() = 0;
-    // The message is dropped while no view has taken the button in.
+    // Sends the message to the flow state whose view has taken this button in. Without such a view it is dropped.
     void SendMessage(std::shared_ptr<const framework::IFlowMessage> message) const;
 };
 

@@ -46,7 +46,7 @@ protected:
 class AnimationBehaviour : public TypedTileBehaviour {
 public:
     const std::shared_ptr<engine::Clip>& Clip() const { return m_clip; }
-    // Plays another of the player's clips in place of its own.
+    // Has another clip of the same ClipPlayer played in place of the behaviour's own.
     void SetAnimationName(std::string name) { m_animationName = std::move(name); }
 
     engine::Task<> Activate() override;
@@ -89,7 +89,7 @@ private:
     std::string m_property = "_Color";
 };
 
-// Notes something about the board in play in the account; somebody else saves it.
+// Sets a flag about the board in play in the account, but doesn't save the account.
 class SetGameAccountBoolBehaviour : public TypedTileBehaviour, public ServicedTileBehaviour {
 public:
     engine::Task<> Activate() override;

@@ -80,7 +80,7 @@ public:
     void SetOwnedPropertyViewVisibility(bool hasPropertyAtCurrentLevel, int propertyGroupLevel);
     void ResetView() override { SetOwnedPropertyViewVisibility(false, 0); }
 
-    // These three are for templates whose tiles collect several houses; the first is 1.
+    // The next three functions are for templates whose tiles collect several houses. Houses count from 1.
     static std::string BuildHouseCollectionBehaviourAnimationName(int index);
     void SetHouseCollectionTileBehaviourAnimationName(std::string name);
     void SetHouseChildObjectsActive(int index);
@@ -96,7 +96,7 @@ private:
     engine::Ref<AnimationBehaviour> m_houseCollectionAnimationBehaviour;
 };
 
-// The works, on whose tile a pouch may stand.
+// The tile of a utility, on which a pouch may stand.
 class UtilityTileView : public TileView {
 public:
     RewardPackTileAttachmentMono& RewardPackPouchAttachment() const { return *m_rewardPackPouchAttachment; }
@@ -111,7 +111,7 @@ private:
 // The jail, where bars rise round a token that was sent here.
 class JailTileView : public TileView {
 public:
-    // Raises the bars at once, for a player who comes back to them.
+    // Shows or hides the bars without an animation, as the player has left them.
     void InitialiseJailVisibility(bool visible);
 
     void Describe(engine::Fields& f) override;

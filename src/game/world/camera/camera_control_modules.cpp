@@ -14,7 +14,7 @@ namespace {
 
 float AdvancedProgress(float progress, float rate, float deltaTime) { return rate < 0 ? 1 : std::min(progress + rate * deltaTime, 1.f); }
 
-// What is seen from there, with the focus this far off.
+// The view from `position`, with a focus that lies `reach` before the camera.
 WorldCameraPosition ViewFrom(const WorldCamera& camera, const glm::vec3& position, float reach, float pitch, float yaw) {
     const float distance = WorldCamera::RemoveStaticOffsetFromDistance(reach);
     const glm::vec3 offset = camera.SetCurrentPositionFromFocusOffset(glm::vec3(0), distance, pitch, yaw);
@@ -68,7 +68,7 @@ void WorldCameraTweenControlModule::SetTweenRoundFocus(const WorldCamera& camera
 
 void WorldCameraTweenControlModule::SetTweenRoundBoard(const WorldCamera& camera, const WorldCameraPosition& end,
                                                        TweenSpecification flight) {
-    // The focus is as far off as the board's middle.
+    // The flight begins with a focus that is as far from the camera as the board's middle.
     BeginWithFocusAt(camera, glm::length(camera.ActualPosition()));
     flight.Set(ViewFrom(camera, end.FocusPosition, glm::length(end.FocusPosition), end.Pitch, end.Yaw));
     SetTween(flight);

@@ -24,7 +24,7 @@ protected:
 // Rides round the board, level with the player's token.
 class WorldCameraFollowControlModule : public WorldCameraControlModule {
 public:
-    // At so small a distance the focus is the camera's own place.
+    // The distance of a view whose focus is the camera's own place.
     static constexpr float k_distanceEpsilon = 0.001f;
 
     WorldCameraFollowControlModule(const FollowCameraSettings& settings, const WorldPlayerProvider& playerProvider)
@@ -60,7 +60,7 @@ public:
     // Goes to the flight's end at once, while the module is active.
     void Skip();
 
-    // Whether the flight goes on. One to a moving focus completes, and goes on tweening.
+    // Whether the flight goes on. A flight to a moving focus completes on its arrival, but goes on tracking the focus.
     bool Tweening() const { return m_tweening; }
     bool Completed() const { return m_completed; }
 
@@ -72,10 +72,10 @@ public:
     void Update(float deltaTime) override;
 
 private:
-    // The camera stays where it is, and what it looks at is this far off.
+    // Has the next flight begin with a focus that lies `reach` before the camera, without moving the camera.
     void BeginWithFocusAt(const WorldCamera& camera, float reach);
 
-    // The duration of a flight that ends in its first update.
+    // The rate of a flight that ends in its first update.
     static constexpr float k_atOnce = -1;
 
     void StartTween();

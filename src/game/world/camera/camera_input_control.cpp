@@ -67,7 +67,7 @@ void WorldCameraInputControlModule::OnDeactivated() {
 }
 
 void WorldCameraInputControlModule::Update(float deltaTime) {
-    // A second finger ends a drag without a word.
+    // When a second finger lands, the drag ends without an OnDragEndedEvent.
     if (m_gestureState == InputGestureState::Dragging && !m_dragGesture.IsActive()) SetGestureState(InputGestureState::Free);
     switch (m_gestureState) {
         case InputGestureState::Pinching: m_camera->ZeroCurrentVelocity(); break;
@@ -80,7 +80,8 @@ void WorldCameraInputControlModule::Update(float deltaTime) {
 
 void WorldCameraInputControlModule::GlideFreely(float deltaTime) {
     WorldCamera& camera = *m_camera;
-    // A drag's first move may be its only one, and brings the whole way since the finger landed.
+    // The timestamp, from which speeds are measured, stands still while a finger lies on the board: a drag's first move may be
+    // its only one, and brings the whole way since the finger landed.
     const auto touch = m_dragGesture.TouchIndex();
     if (std::exchange(m_touch, touch) != touch || !touch) camera.UpdateCurrentTimestamp();
     camera.ApplyCurrentVelocitiesToCurrentPositions(deltaTime);

@@ -49,7 +49,7 @@ private:
     std::optional<glm::vec3> TryAnchorTouchPointInWorld(glm::vec2 screenPoint) const;
     std::optional<glm::vec3> TryAnchorTouchPointOnXZPlane(glm::vec2 screenPoint, const glm::vec3& planePoint) const;
     void TryInitializeCurrentFocusPositionAndDistanceWithRaycast();
-    // The camera stays, and circles the point of the ground that it looks at from now on.
+    // Moves the focus to the point of the ground that the camera looks at. The camera itself stays.
     void AnchorFocusPositionToXZPlane();
     void MoveCameraWithDelta(const glm::vec3& delta);
     void GlideFreely(float deltaTime);

@@ -19,7 +19,7 @@ const engine::Registered<WorldCameraTool> s_worldCameraTool;
 constexpr float k_circleLength = 360;
 constexpr glm::vec3 k_circleForward{0.70710677f, 0, -0.70710671f};  // towards Go
 
-// From 0 along z, growing towards x.
+// The yaw of a direction, from 0 to 360 degrees: 0 along z, growing towards x.
 float YawOf(const glm::vec3& direction) {
     const float yaw = glm::degrees(std::atan2(direction.x, direction.z));
     return yaw < 0 ? yaw + k_circleLength : yaw;

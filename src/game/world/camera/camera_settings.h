@@ -27,7 +27,7 @@ public:
     void Describe(engine::Fields& f) override { TweenSpecification.Describe(f); }
 };
 
-// A flight back to the token is the faster the longer it is.
+// How fast the camera flies back to the token: the longer the way, the faster.
 class CameraSpeedSettings {
 public:
     TweenSpecification& ApplyTweenRateSettingsBasedOnDistance(TweenSpecification& spec, const glm::vec3& currentPosition,
@@ -38,7 +38,8 @@ public:
 private:
     float m_minimumFocusSpeed = 0;
     float m_maximumFocusSpeed = 0;
-    // Squares of lengths: over the first the speed grows, from the second on.
+    // Both are squares of lengths: the speed begins to grow at the minimum boundary, and has grown fully when the bounds are added
+    // to it.
     float m_distanceBounds = 1;
     float m_minimumDistanceBoundary = 0;
 };
@@ -107,7 +108,7 @@ public:
 private:
     float m_distanceEpsilon = 0;  // the square of a length
     engine::List<CornerSettings> m_cornerViewNodes;
-    engine::List<engine::Ref<engine::SceneObject>> m_corners;  // in the same order
+    engine::List<engine::Ref<engine::SceneObject>> m_corners;  // the corner of each view, in the same order
 };
 
 // All that can be tuned about the world's camera.

@@ -66,13 +66,13 @@ struct WorldCameraUtils {
     static constexpr float k_freeVelocityDampening = 0.1f;
     static constexpr float k_heldVelocityDampening = 0.01f;
     static constexpr float k_freeBoundaryPenetrationDamping = 0.1f;
-    // Counted in seconds of that damping, while a finger holds the camera.
+    // How many seconds of that damping each move counts for, while a finger holds the camera.
     static constexpr float k_heldBoundaryPenetrationDamping = 0.1f;
     static constexpr float k_zeroVelocityThreshold = 0.001f;
     static constexpr float k_sqrZeroVelocityThreshold = k_zeroVelocityThreshold * k_zeroVelocityThreshold;
     static constexpr const char* k_followCameraContestantName = "FollowCamera";
 
-    // All users share one instance: what one of them doesn't set is as the last one left it.
+    // The instance of a template. All its users share it: what one of them doesn't set stays as the last one left it.
     static TweenSpecification& GetInstanceOfTemplateTweenSpecification(TweenTemplateEnum tweenTemplate);
 };
 

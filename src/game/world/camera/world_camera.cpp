@@ -70,7 +70,8 @@ void WorldCamera::SetRotationFromCurrent() {
 
 void WorldCamera::SetCameraComponentFromCurrentValues() {
     CameraTransform().SetPosition(CurrentPosition);
-    // A focus right before the lens gives a direction of few digits, and the picture would tremble: the offset has them all.
+    // With a focus right before the camera, the difference of both positions has few exact digits, and the picture would tremble.
+    // The offset, from which the position was worked out, has them all.
     const glm::vec3 offset = OffsetFor(CurrentDistance, CurrentPitch, CurrentYaw);
     const glm::vec3 towardsFocus = CurrentFocusPosition + offset == CurrentPosition ? -offset : CurrentFocusPosition - CurrentPosition;
     const glm::vec3 forward = foundation::Vector3Utils::Normalised(towardsFocus);

@@ -29,7 +29,7 @@ struct WorldCameraPosition {
 struct WorldCameraSettings {
     std::optional<float> ViewDistance;
     std::optional<glm::vec3> FocusPosition;
-    std::optional<glm::vec3> FocusOffset;  // the camera makes no use of it
+    std::optional<glm::vec3> FocusOffset;  // part of the data, but ignored by the camera
     std::optional<float> Yaw;
     std::optional<float> Pitch;
     std::optional<float> PitchOffset;
@@ -62,7 +62,7 @@ public:
     float PreviousDistance = 0, PreviousYaw = 0, PreviousPitch = 0;
     engine::DateTime PreviousTimestamp;
 
-    // Where it leads.
+    // Where the move leads.
     glm::vec3 TargetFocusPosition{0}, TargetPosition{0};
     float TargetDistance = 0, TargetYaw = 0, TargetPitch = 0;
     engine::Ref<engine::SceneObject> FocusTransform;  // a focus that moves; none for one that stays
@@ -119,7 +119,7 @@ public:
     // The way from the focus to the camera, for calibrated angles; the second is as long as the screen's shape asks for.
     static glm::vec3 CalculateStaticOffset(float distance, float pitch, float yaw);
     glm::vec3 CalculateOffset(float distance, float pitch, float yaw) const;
-    // And back: fills only distance and angles.
+    // Works out distance, yaw and pitch from an offset. The focus of the result isn't set.
     static WorldCameraPosition CalculateDistanceYawAndPitch(const glm::vec3& offset);
 
     std::string DebugReport() const;

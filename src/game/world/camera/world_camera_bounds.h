@@ -30,7 +30,8 @@ public:
     const WorldCameraBoundsMono& Parameters() const { return *m_parameters; }
     void SetParameters(const WorldCameraBoundsMono& parameters) { m_parameters = parameters; }
 
-    // Where the focus is after `t` seconds: a tenth of the overshoot is left after one. With `applyLog` a large one counts for less.
+    // Draws a focus that is out of bounds back for `t` seconds, and returns its new place: a tenth of the overshoot is left after
+    // one second. With `applyLog` a large overshoot counts for less.
     glm::vec3 EnforceBoundsWithTimeDelta(glm::vec3 position, float t, bool applyLog) const;
 
 private:

@@ -17,7 +17,7 @@ namespace world {
 // One way of driving the camera.
 class IWorldCameraControlModule : public engine::Living {
 public:
-    // The module has the camera from the first of these calls to the second.
+    // The module has the camera from OnActivated until OnDeactivated.
     virtual void OnActivated(WorldCamera& camera) = 0;
     virtual void OnDeactivated() = 0;
     virtual void Update(float deltaTime) = 0;
@@ -59,7 +59,8 @@ public:
     void Release();
 
 private:
-    // Asks for the highest bid anew. Two contestants of one module hand over without its noticing.
+    // Gives the camera to the module with the highest bid. A module that has it already isn't activated again, even if it wins by
+    // another contestant.
     void RefreshArbitration();
 
     WorldCameraControlArbitrator m_controlArbitrator;

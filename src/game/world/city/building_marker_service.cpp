@@ -67,7 +67,8 @@ void BuildingMarkerService::RequestLandmarkViewChange() {
     m_activeControllers.Add(landmark.Get());
 }
 
-// A site that was asked for nothing before it ever had a state is as settled as an idle one.
+// Updates the sites that are at work, and drops those that have settled. A site without a state has settled, too: nothing was ever
+// asked of it.
 void BuildingMarkerService::Update() {
     for (std::size_t i = 0; i < m_activeControllers.size();) {
         BuildingController& controller = *m_activeControllers[i];

@@ -21,7 +21,7 @@ public:
     struct BuildingSpatialData {
         engine::Ref<engine::SceneObject> SceneObject;  // not active until it is built
         glm::vec3 Position;
-        int ViewIndex;  // among those of its colour
+        int ViewIndex;  // among the views of its colour group
         board::PropertyGroupColorEnum PropertyGroupColor;
     };
     using Filter = std::function<bool(const BuildingSpatialData&)>;

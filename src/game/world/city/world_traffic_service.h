@@ -31,15 +31,15 @@ public:
     void Update() override;
 
 private:
-    // In turn, each when there is room for it on the road.
+    // Starts the cars that wait, in turn, each as soon as there is room for it on the road.
     void StartWaitingVehicles();
 
     account::GameAccountProvider& m_gameAccountService;
     const board::CurrentBoardInfoProvider& m_boards;
     GameNavigationWebManager m_navigationWebManager;
     engine::List<std::unique_ptr<WorldVehicleController>> m_allVehicles;
-    int m_activeVehicles = 0;   // the first ones
-    int m_drivingVehicles = 0;  // as many of them have started
+    int m_activeVehicles = 0;   // so many cars may drive, the first ones of the list
+    int m_drivingVehicles = 0;  // so many of those have started
     WorldEntityObstacleData m_obstacleData;
 };
 

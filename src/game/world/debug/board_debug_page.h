@@ -12,7 +12,8 @@ class Slider;
 
 namespace world {
 
-// Plays the board for a tester: by dice that show what they are told, by a bot, or by going to where a board is almost complete.
+// Lets a tester play the board: with dice that show what they are told, with a bot, or from a point where the board is almost
+// complete.
 class BoardDebugPage : public debug::DebugMenuPage {
 public:
     void OnPageOpened() override;
@@ -21,10 +22,11 @@ public:
     void ToggleDebugDice();
     // Switches between rolls that look at the player's progress and those that don't.
     void ToggleBoardBiasingService();
-    // Ends the board test, too, if it is that which the bot plays.
+    // Switches the bot on or off. If it is playing the board test, that ends.
     void ToggleAutoBot();
 
-    // Lets the bot play a board from its start, and the boards after it, with luck. Pressed again, it stops.
+    // Starts the board test: the bot plays a board from its start, and the boards after it, and its rolls aim at missing deeds.
+    // Pressed again, the button ends the test.
     void OnBoardTestButtonPressed();
     // Gives the player all deeds but one.
     engine::Task<> SkipToNearEndOfLastBoard();

@@ -10,7 +10,7 @@ namespace world {
 
 struct WorldSceneServices;
 
-// A page that works on the board, and says so elsewhere.
+// Base of the debug menu's pages that work only on the board. Elsewhere they show that they are unavailable.
 class BoardOnlyPage : public debug::DebugMenuPage {
 public:
     void OnPageOpened() override;

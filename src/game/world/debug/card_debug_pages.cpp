@@ -22,7 +22,7 @@ const engine::Registered<TreasureCrateDebugItem> s_treasureCrateDebugItem;
 const engine::Registered<ChanceDebugPage> s_chanceDebugPage;
 const engine::Registered<TreasureCrateDebugPage> s_treasureCrateDebugPage;
 
-// Without a text there is no line for it.
+// Writes a card's text, and hides the line of a card that has none.
 void ShowCardText(engine::Label& label, const std::string& key) {
     label.Object().SetActive(!key.empty());
     if (key.empty()) return;

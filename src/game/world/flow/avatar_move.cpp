@@ -62,7 +62,7 @@ void FSAvatarMove::StateEntry_Active() {
 }
 
 void FSAvatarMove::OnTileInteracted(const board::ITileInfo& tile, const std::string& behaviourType) {
-    // Go tells twice that it has been passed.
+    // Go reports twice that it has been passed; only the first report counts.
     if (behaviourType == board::Behaviours::Passed && m_followUps.empty()) {
         if (const auto followUp = TileActionFeatureJunction::TryCreatePassingFlow(m_services, tile)) Interrupt(*followUp);
     }
@@ -111,7 +111,8 @@ void FSAvatarMove::StateUpdate_Active() {
     if (m_followUps.empty()) return FSAvatarTravel::StateUpdate_Active();
     FlowState& followUp = *m_followUps.front();
     m_followUps.RemoveAt(0);
-    m_services.boardService->PlayerAvatarPresenter().PlayAsyncAnim(AvatarView::k_jumpEnd);  // a hop ends bent for the next one
+    // Straightens the token, which ends a hop bent for the next one.
+    m_services.boardService->PlayerAvatarPresenter().PlayAsyncAnim(AvatarView::k_jumpEnd);
     Stack()->Push(m_services.boardService->IsBlockingTileActions() ? NewState<FSWaitForTileActionBlockers>(followUp) : followUp);
 }
 
@@ -146,7 +147,7 @@ void FSAvatarTeleport::OnArrived() {
     framework::FlowStack& stack = *Stack();
     stack.Swap(TileActionFeatureJunction::Create(m_services, m_stoppedOnTile, VisitContext::k_teleportedToProperty, /*saveLocal*/ false,
                                                  /*saveRemote*/ false));
-    // On top of the junction, so before what the tile does.
+    // The meeting lies on top of the junction, so it comes before what the tile does.
     if (const auto opponent = OpponentOn(m_targetTileIndex)) stack.Push(m_services.opponentEncounters->Overtake(*opponent));
 }
 

@@ -15,7 +15,7 @@ class IOpponentEncounters {
 public:
     virtual ~IOpponentEncounters() = default;
 
-    // The opponent on a tile; none while there are no opponents, too.
+    // The opponent on a tile; none where nobody stands.
     virtual engine::Maybe<board::OpponentAvatarPresenter> TryGetOpponentOnTile(int tileIndex) const = 0;
     // How many opponents are met in one roll. Further ones are passed side by side.
     virtual int MaxNumberOfOvertakeInteractionsPerRoll() const = 0;
@@ -99,7 +99,8 @@ private:
     PlayerFocusFlight m_cameraFlight;
 };
 
-// Holds a flow back while a feature has something to show first, but not for good. Without a flow the state only waits.
+// Waits while a feature has something to show first, but not for longer than a limit. Then it makes way for the given flow, if
+// there is one.
 class FSWaitForTileActionBlockers : public FSWorldBase {
 public:
     static constexpr float k_longestWaitSeconds = 15;

@@ -23,8 +23,8 @@ struct FlowStateOfCard {
     }
     State operator()(const board::CardGoToJail&) const { return services.life->New<FSGoToJailTileHerald>(services); }
     State operator()(const board::CardRewardCeremony& ceremony) const {
-        // The card has shown what it brings: the player may roll again while that still flies to its counter. Only a pouch is
-        // still to be opened.
+        // The card itself has shown its rewards, so the player may roll again while they still fly to their counters. Only a pouch,
+        // which is yet to be opened, holds him up.
         const bool hasMoreToShow = rewards::FirstRewardCardsItem(ceremony.rewards) != nullptr;
         return rewards::RewardFlowStateBuilder::Create(services, ceremony.context, ceremony.rewards)
             .RequireTapToOpen(ceremony.requiresTapToOpen)

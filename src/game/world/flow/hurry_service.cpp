@@ -21,7 +21,7 @@ namespace world {
 
 namespace {
 
-// Whether a tap on it does something now. A ceremony's button covers the screen also while the ceremony goes on by itself.
+// Whether a tap on the button does something now. A ceremony's button covers the screen also while the ceremony goes on by itself.
 bool IsHeard(const framework::FlowInput& input) {
     const auto view = input.ParentView();
     const auto state = view ? view->ParentFlowState() : nullptr;
@@ -48,7 +48,7 @@ void HurryService::Update() {
     }
 }
 
-// Not while another screen comes, or the board comes back.
+// Whether the idle board takes input; it doesn't while another screen comes, or while the board comes back.
 bool HurryService::IsBoardIdle() const {
     const auto top = m_flowStack.Top();
     return dynamic_cast<const FSWaitForWorldSceneInput*>(top.Get()) && top->CurrentState() == framework::FlowState::State::Active;

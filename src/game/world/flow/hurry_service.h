@@ -13,9 +13,10 @@ class FlowStack;
 
 namespace world {
 
-// Answers an impatient player. While the board isn't idle, a tap that no button takes makes the next moment pass quicker: the token's
-// walk, notices, gifts and the camera's flights. Was it meant for a button of the idle board, such as "Roll", which already shows
-// behind the last gift, or of "Ready?", which he has opened himself, that one is pressed as soon as it can be.
+// Answers an impatient player. While the board isn't idle, a tap that no button takes makes the next moment pass quicker: the
+// token's walk, notices, gifts and the camera's flights. A tap may also be meant for a button that doesn't answer yet: one of the
+// idle board, such as "Roll", which already shows behind the last gift, or one of "Ready?", which the player has opened himself.
+// That button is pressed as soon as it can be.
 class HurryService : public framework::IService, public framework::IUpdateSubscriber {
 public:
     static constexpr float k_speed = 3;

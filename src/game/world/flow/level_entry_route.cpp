@@ -17,7 +17,7 @@ void FSGoingToLevelEntryFlow::StateEntry_Active() {
 framework::FlowState& FSGoingToLevelEntryFlow::Destination() {
     const account::EndOfContentService& endOfContent = *m_services.endOfContentService;
     const bool hasJoined = endOfContent.HasEndOfContentEvent() && endOfContent.IsPlayerParticipatingInEndOfContent();
-    // Who has joined an event plays its stages to the end and sees his place, also when there are new levels meanwhile.
+    // A player who has joined an event plays its stages to the end and sees his place, also when there are new levels meanwhile.
     if (!hasJoined && !endOfContent.IsInEndOfContent()) return NewState<match_scene::FSLevelEntryPopup>();
     if (const auto popup = events::TryCreateDueEndOfContentPopup(m_services)) return *popup;
     if (endOfContent.TryGetPlayableEvent()) return NewState<match_scene::FSLevelEntryPopup>();

@@ -15,12 +15,12 @@ namespace world {
 
 struct WorldSceneServices;
 
-// A roll is an exchange: the player has given a die, and no save holds that until he has what comes for it. So who is cut off finds his die
-// again. This watches a turn from the tile on which the token has stopped, and settles the exchange with the first reward that he sees
-// there. What he gets elsewhere doesn't count:
-// - on the way, when a card has sent him further;
+// A roll is an exchange: the player gives a die, and no save holds that until he has got something for it. So a player whose game
+// is cut off has his die again. This class watches a turn from the tile on which the token has stopped, and settles the exchange
+// with the first reward that the player gets there. Other rewards of the turn don't count:
+// - on the way, when a card has sent the token further;
 // - before Go's wheel, which settles the exchange itself;
-// - by a trade with whoever stands where a card has sent him.
+// - by a trade with an opponent who stands where a card has sent the token.
 class RollExchange : public engine::Living {
 public:
     RollExchange(WorldSceneServices& services, engine::Maybe<const board::ITileInfo> tile);

@@ -70,7 +70,7 @@ void FSRolling::OnDiceRollComplete(bool doubleRolled) {
     const int tileOffset = board.DiceRoller().RolledAmount();
     const board::ITileInfo& destination = *boardInfo.GetTileInfo(boardInfo.GetIndexOfOffsetTile(board.AvatarModel().TileId, tileOffset));
     CountRoll(destination, doubleRolled);
-    // Also when the feature that gave it is no more.
+    // The third die is used up, also when the feature that gave it is no more.
     if (const auto opponents = board.BoardActionService().Opponents()) opponents->SetExtraDieAvailable(false);
     m_services.signalProvider->Fire(analytics::DiceRollSignal{tileOffset, destination, doubleRolled});
 

@@ -10,7 +10,7 @@ class LocalisedTextLabel;
 // The popups that say how the board is played, and why the player can't go on as usual.
 namespace world {
 
-// Meets a roll without a die to pay for it: levels bring new ones.
+// Comes up when the player wants to roll without a die to pay for it, and tells him that levels bring new ones.
 class FSOutOfDice : public FSWorldBase {
 public:
     static constexpr const char* k_genericCasPath = "FEATURES/METAGAME/FMOutOfDice.prefab";
@@ -25,7 +25,8 @@ protected:
     ProcessResult ProcessMessage(const IFlowMessage& message) override;
 };
 
-// What such a roll leads to: to that popup or, where dice have waited for the end of the league, to the result that gives them back.
+// The screen that follows a roll without dice: the popup above or, where dice have waited for the end of the league, the league's
+// result, which gives them back.
 framework::FlowState& CreateOutOfDice(WorldSceneServices& services);
 
 // A popup in front of a board without its HUD.
@@ -47,7 +48,7 @@ public:
     static constexpr const char* k_casPath = "FEATURES/METAGAME/FMDeviceFull.prefab";
 };
 
-// Words that stand in place of the template's.
+// Texts that replace those of the popup's template.
 struct ContentCompletedViewConfig {
     std::string TitleLocalisationKey;
     std::string DescriptionLocalisationKey;
@@ -72,7 +73,7 @@ private:
     std::optional<ContentCompletedViewConfig> m_contentCompletedViewConfig;
 };
 
-// Tells that of the boards. When it is closed the scene is built anew, with the board for those who have completed all.
+// Tells the player that he has completed all boards. When it is closed the scene is built anew, with the board for such players.
 class FSBoardsContentCompleted : public framework::Screen<FSContentCompleted, class FMBoardsContentCompleted> {
 public:
     using Screen::Screen;
@@ -91,7 +92,7 @@ protected:
 
 class FMContentCompleted : public FMArbitratedWorldPopup {
 public:
-    // Writes the config's words; without one the template's stay.
+    // Writes the texts of the config. Without a config those of the template stay.
     void LocaliseLabels(const std::optional<ContentCompletedViewConfig>& config);
 
     void Describe(engine::Fields& f) override;

@@ -24,8 +24,8 @@ namespace {
 
 using enum config::GameConfigurationStringEnum;
 
-// Keeps the HUD away until the tile's first screen does so: a meeting that comes before it gives the HUD back while the two part. When the
-// last screen leaves, the HUD comes in at once, beside the rewards that fly.
+// Keeps the HUD away until the tile's first screen does so itself: a meeting with an opponent, which may come before that screen,
+// gives the HUD back while the tokens part. When the last screen leaves, the HUD comes in at once, beside the rewards that fly.
 class FSTileActionFeatureJunction : public FSWorldFeatureJunction {
 public:
     FSTileActionFeatureJunction(WorldSceneServices& services, TileActionFeatureJunction& junction)
@@ -44,7 +44,8 @@ framework::FSFeatureJunction& TileActionFeatureJunction::Create(WorldSceneServic
                                                                 engine::Maybe<const board::ITileInfo> currentTileInfo, std::string context,
                                                                 bool saveLocal, bool saveRemote) {
     auto& junction = services.life->New<TileActionFeatureJunction>(services, currentTileInfo, std::move(context), saveLocal, saveRemote);
-    // Whatever fails, the turn ends: in the next frame the tile would give the rest of it again.
+    // An error is logged, and the turn ends all the same: otherwise the tile would be visited again in the next frame, and grant
+    // its rewards twice.
     engine::Guarded("What a tile does", [&] { junction.RebuildFeatures(); });
     return services.life->New<FSTileActionFeatureJunction>(services, junction);
 }

@@ -18,7 +18,7 @@ public:
     // saved; the others, on which a card or Go's wheel has sent him, are part of that turn.
     static framework::FSFeatureJunction& Create(WorldSceneServices& services, engine::Maybe<const board::ITileInfo> currentTileInfo,
                                                 std::string context, bool saveLocal, bool saveRemote);
-    // Shows what a token gets that only passes a tile; none for most.
+    // Makes the flow for a token that only passes the tile; none for most tiles.
     static engine::Maybe<framework::FlowState> TryCreatePassingFlow(WorldSceneServices& services, const board::ITileInfo& tile);
 
     TileActionFeatureJunction(WorldSceneServices& services, engine::Maybe<const board::ITileInfo> currentTileInfo, std::string context,
@@ -41,7 +41,7 @@ private:
     const std::string m_context;
     const bool m_saveLocal;
     const bool m_saveRemote;
-    std::optional<RollExchange> m_rollExchange;  // for as long as a visit that ends the turn
+    std::optional<RollExchange> m_rollExchange;  // set during a visit that ends the turn
 };
 
 }  // namespace world

@@ -32,9 +32,13 @@ public:
 
     std::string TabToFocus(std::string_view) const override;
     void OnWillForeground() override;
-    // What the player has won in this event, on the way or at its end. What stays due though he has seen it doesn't come again.
+    // The screen for what the player has won in this event, on the way or at its end. Once he has seen it, it doesn't come again,
+    // even if it stays due.
     engine::Maybe<FlowState> TryCreateConclusion(events::Event& event);
     engine::Maybe<FlowState> DueEventConclusion();
+    // Whether an event that is over is about to tell how he did in it, say as the final ranks are being fetched. For a few seconds,
+    // invitations and offers wait for that.
+    bool AwaitsEventConclusion();
 
 protected:
     void StateEntry_Active() override;
@@ -46,11 +50,11 @@ protected:
 private:
     // The screen that a message opens; none when it is ignored.
     engine::Maybe<FlowState> ScreenFor(const IFlowMessage& message);
-    // The popup that sells lives; none while there are as many as come back by themselves.
+    // The popup that sells lives; none while the player can't use more of them.
     engine::Maybe<FlowState> MoreLives();
-    // The screen that comes up without being asked for.
+    // The screen that is due to come up by itself.
     engine::Maybe<FlowState> DueScreen();
-    // What came of an order that was paid behind the player's back.
+    // The ceremony for goods that were bought while no screen waited for them.
     engine::Maybe<FlowState> DueGoods();
     engine::Maybe<FlowState> DueEventIntroduction();
     engine::Maybe<FlowState> DeletionScreen();
@@ -62,14 +66,16 @@ private:
     WorldCameraBounds m_cameraBounds;
     WorldCameraInputControlModule m_cameraInputModule;
     const WorldCameraContestant m_worldCameraInputControlContestant = BidForCamera(m_cameraInputModule, 0);
-    engine::OrderedMap<std::string, events::EventStateCategory> m_shownConclusions;  // that are still due, with their events' states
-    engine::Maybe<FlowState> m_conflictFlow;                                         // which is about to begin
-    bool m_looksForDueScreens = true;                                                // until that fails, and from the next turn on again
+    // events whose conclusion was shown but is still due, with their states at that time
+    engine::OrderedMap<std::string, events::EventStateCategory> m_shownConclusions;
+    engine::Maybe<FlowState> m_conflictFlow;        // the flow that is about to begin
+    std::optional<double> m_awaitsConclusionSince;  // start of the wait in AwaitsEventConclusion, on the engine's clock
+    bool m_looksForDueScreens = true;               // false after a failure, until the next turn
     bool m_unhandledConflictSeen = false;
     bool m_playerNotifiedOfOfflineDeletion = false;
 };
 
-// Sends the token to a tile, for testers.
+// A tester's order to send the player's token to a tile.
 class DebugDiceRollMessage : public framework::StringFlowMessage {
 public:
     explicit DebugDiceRollMessage(int targetTileIndex)
@@ -78,7 +84,7 @@ public:
     const int TargetTileIndex;
 };
 
-// The component of that state. Its buttons stand in the HUD.
+// The component of the idle board's state. Its buttons stand in the HUD.
 class FMWaitForWorldSceneInput : public FMWorldBase {
 public:
     void TriggerOnTransitioningToDiceRoll() const { m_onTransitioningToDiceRoll.Raise(); }
@@ -91,7 +97,7 @@ protected:
 
 private:
     engine::EventList m_onTransitioningToDiceRoll;
-    engine::EventList m_onLivesFull;  // the player would like more
+    engine::EventList m_onLivesFull;  // raised when the player asks for more lives than he can use
 };
 
 // Shows the HUD. While it is in front, all that can be tapped in the scene reports to it.

@@ -46,7 +46,7 @@ void BoardTokenSelectionService::RequestPresent() const { m_view.Present(); }
 
 void BoardTokenSelectionService::OnBoardTokenDispatched(const std::string& tokenKey) {
     account::GameAccount& account = m_gameAccountService.Account();
-    // It stays theirs when they try another.
+    // The token stays the player's when he tries another one.
     if (!account.PlayerToken().HasPlayerToken(tokenKey)) account.SetTag(board::AvatarUtils::BuildTokenIdentifier(tokenKey), true);
     account.PlayerToken().SetTokenName(tokenKey);
     account.SaveOnDevice();  // other introductions may follow for minutes

@@ -19,7 +19,7 @@ FSMischiefSocialFeatureLandOnOpponent::FSMischiefSocialFeatureLandOnOpponent(Wor
 void FSMischiefSocialFeatureLandOnOpponent::StateEntry_Attaching() {
     View()->Init(m_opponentAvatarPresenter);
     View()->CardSelected.Add(this, &FSMischiefSocialFeatureLandOnOpponent::OnCardSelected);
-    // A later search may have found fewer players than there are tokens by now.
+    // A later search may have found fewer players than there are tokens. A token that has lost its player trades as a bot.
     const int index = m_opponentAvatarPresenter.Model().MatchmakingOpponentIndex;
     m_matchmakingOpponentIndex = index < m_services.matchmakingTradeService->GetOpponentsCount() ? index : social::TradeService::k_bot;
     m_matchmakingOpponentIndex == social::TradeService::k_bot ? SetupBotTrade() : SetupMatchmakingTrade();
@@ -37,7 +37,7 @@ void FSMischiefSocialFeatureLandOnOpponent::SetupMatchmakingTrade() {
     if (!m_services.tradeService->TryPrepareSharedStateForOpponent(m_matchmakingOpponentIndex)) return;
     social::BrisaProfile profile = m_services.matchmakingTradeService->PendingOpponent()->Profile.value_or(social::BrisaProfile());
     profile.IsUsingFirstName = false;  // opponents go by their player's name
-    // Who hasn't sent a name yet keeps the one that the board gives him.
+    // An opponent who hasn't sent a name yet keeps the one that the board gives him.
     if (const std::string name = profile.GetDisplayName(); !name.empty()) View()->SetupSubtitle(name);
     const engine::List<events::Shard>& shards = m_services.tradeService->PendingItemBases();
     View()->TradePanel().SetupRewards(std::make_shared<events::Shard>(shards[0]), std::make_shared<events::Shard>(shards[1]));
@@ -83,7 +83,7 @@ void FSMischiefSocialFeatureLandOnOpponent::StateUpdate_Active() {
 
 void FSMischiefSocialFeatureLandOnOpponent::PlayCard(MischiefSocialFeatureCardPickerEntryMono& cardPickerEntryMono) {
     if (m_mischiefCardID != social::MischiefCardSO::k_taxiCardId) {
-        OnCompleted();  // the buttons answer no more
+        OnCompleted();  // so that the player isn't stuck: the buttons no longer answer
         foundation::LogUtils::ErrorLog("Behaviour not implemented for mischief card with ID `" + m_mischiefCardID + "`");
     }
     Stack()->Push(NewState<FSTaxiMischiefCard>(cardPickerEntryMono, m_opponentAvatarPresenter,

@@ -44,7 +44,8 @@ void FVMischiefSocialFeatureLandOnOpponent::Init(board::OpponentAvatarPresenter&
     m_opponentAvatarPresenter = opponent;
     m_tradePanel = std::make_unique<TradePanelView>(*m_derivedMono.TradePanel, *m_services);
     SetupSubtitle(opponent.Model().Participant->ShortName());
-    // A Surprise card may lead to a second meeting in one turn, when another taxi would bring nothing.
+    // A player who has the third die already gets no cards. A Surprise card may lead to a second meeting in one turn, when another
+    // taxi would bring nothing.
     const bool hasThirdDie = m_services->mischiefSocialFeatureService->ExtraDieAvailable();
     m_availableCards =
         hasThirdDie ? social::MischiefCards() : m_services->mischiefBoardService->MischiefCardProvider().TryGetAvailableCards();

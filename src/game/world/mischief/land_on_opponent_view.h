@@ -65,7 +65,7 @@ private:
     void SetupCardPicker();
     void OnPickerStateChanged(presentation::ICardPickerView::StateEnum state);
     engine::Task<> PlayIntro();
-    // Shows or hides all that would stand in the picture.
+    // Shows or hides the other opponents' pins and the tiles' ornaments, which would stand in the picture.
     void SetSurroundingsVisible(bool areVisible);
     void TriggerFreeNeighbours(const char* behaviour);
 

@@ -82,7 +82,8 @@ OpponentMoves MischiefSocialFeatureBoardService::Moves() const {
             .isMeetingAllowed = m_mischiefSocialFeatureService.CanPlayerOvertakeOpponent()};
 }
 
-// They stay where an earlier scene has left them, unless the board or their number is another. Who was still walking has arrived.
+// Places the opponents. They stay where an earlier scene has left them, unless the board or their number is another. Those who were
+// still walking then have arrived.
 void MischiefSocialFeatureBoardService::PlaceOpponents() {
     social::MischiefSocialFeatureService& feature = m_mischiefSocialFeatureService;
     const engine::List<int> tiles = Moves().ChooseFirstTiles(feature.Settings().NumOpponents);
@@ -132,7 +133,8 @@ auto MischiefSocialFeatureBoardService::CreatePresenter(std::shared_ptr<board::O
     return m_services.life->New<Opponent>(view, std::move(model));
 }
 
-// No opponent wears what he does: whoever has it takes the one that he has put off.
+// Keeps the opponents' figures different from the player's: an opponent with the figure that the player has just chosen gets the
+// player's former one.
 void MischiefSocialFeatureBoardService::OnPlayerChangedFigure(int former) {
     const int figure = dynamic_cast<AvatarView&>(BoardService()->PlayerAvatarPresenter().View()).GetAvatarVariationIndex();
     for (Opponent* const opponent : m_opponentAvatarPresenters) {
@@ -140,7 +142,8 @@ void MischiefSocialFeatureBoardService::OnPlayerChangedFigure(int former) {
     }
 }
 
-// After each search, for the next one finds others. A token shows the face of whoever it stands for.
+// Links the opponents' tokens with the players that matchmaking has found, anew after each search. A token shows the face of its
+// player.
 void MischiefSocialFeatureBoardService::LinkMatchmadePlayers() {
     const social::MatchmakingTradeService& trades = *m_services.matchmakingTradeService;
     if (!trades.IsRefreshCurrentPlayerCompleted()) return;
@@ -195,7 +198,7 @@ match_scene::MatchOutcome MischiefSocialFeatureBoardService::LastMatchOutcome() 
     return m_mischiefSocialFeatureService.LastMatchOutcome();
 }
 
-// The nearest behind the player chooses first, and all walk together.
+// Moves the opponents. They choose their tiles in turn, beginning with the nearest behind the player, and all walk together.
 engine::Task<> MischiefSocialFeatureBoardService::MoveOpponents(engine::Listener<> onOpponentsMoved) {
     const OpponentMoves moves = Moves();
     engine::List<const board::AvatarModel*> models;

@@ -24,7 +24,7 @@ glm::vec3 PlaceOfFigure(const board::GameAvatarPresenter& token) {
 
 }  // namespace
 
-// All that it shows is its presentation.
+// The view of the taxi's card. Its whole show is the animation with which it is presented.
 class FVTaxiMischiefCard : public FVWorldBase {
 public:
     explicit FVTaxiMischiefCard(FMTaxiMischiefCard& mono) : FVWorldBase(mono), m_derivedMono(mono) {}

@@ -63,7 +63,8 @@ void TradePanelView::ShowShard(ShownSide& side, const inventory::ItemPtr& item) 
     side.after = engine::ToInt(std::max(0.0, static_cast<double>(side.before) + side.sign * shard->Count()));
     side.requirement = std::max(shards.GetCountRequirement(shard->Key()), 1);
 
-    side.mono.ShardReward->ShardInventoryUIElement->RewardUIElement->SetVisibility(false);  // the duration of an earlier offer
+    // Hides the duration that an earlier offer has shown.
+    side.mono.ShardReward->ShardInventoryUIElement->RewardUIElement->SetVisibility(false);
     const world_ui::ShardRewardUIElementView::Services services{shards, *m_services.localisationService,
                                                                 m_services.accountService->Account().ShardsSystem().ShardInventory()};
     side.view = std::make_unique<world_ui::TradeShardRewardUIElementView>(
@@ -111,7 +112,7 @@ engine::Task<> TradePanelView::Stream(ShownSide& side, board::GameAvatarPresente
     const events::Shard& shard = side.view->Shard();
     const auto stream =
         m_services.inventoryStreamService->Request("Shard", canvas.Object(), shard.Count(), mono.DelayBetweenStreamItems, {flight});
-    if (stream) {  // with too few icons nothing flies
+    if (stream) {  // none if too few icons are free: then nothing flies
         m_receiver = receiver;
         m_arrivalAnimation = arrivalAnimation;
         m_services.inventoryStreamService->SetSprites(*stream, shard);

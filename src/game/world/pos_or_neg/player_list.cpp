@@ -90,7 +90,7 @@ void PosOrNegSocialFeaturePlayerListView::HideEntries() {
     for (const auto& entry : m_mono.Entries) entry->Object().SetActive(false);
 }
 
-// Recommendations go below the first subtitle, past deals to the end.
+// Shows a player in one row. Recommendations go below the first subtitle, players with whom there were deals to the end.
 void PosOrNegSocialFeaturePlayerListView::ShowEntry(int index, const social::ParticipantPtr& participant,
                                                     const std::optional<History::Record>& record) {
     PosOrNegSocialFeaturePlayerListEntryMono& entry = *m_mono.Entries[index];

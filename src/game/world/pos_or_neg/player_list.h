@@ -73,7 +73,8 @@ public:
     PosOrNegSocialFeaturePlayerListView(PosOrNegSocialFeaturePlayerListMono& mono, const WorldSceneServices& services)
         : m_mono(mono), m_services(services) {}
 
-    // Fills a list to choose from: a few recommendations, and those with whom the player has a past. Who is cooling down is left out.
+    // Fills a list to choose from: a few recommendations, and those with whom the player has a past. Players who can't be chosen
+    // again yet are left out.
     void Init(const social::Participants& participants, const History& actionHistory, account::CooldownService& cooldownProvider);
     // Fills a list that only shows the player's past with others, with nobody to choose.
     void Init(const social::Participants& participants, const History& actionHistory);

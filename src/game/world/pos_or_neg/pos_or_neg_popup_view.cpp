@@ -56,7 +56,7 @@ void FVPosOrNegSocialFeaturePopup::StartCeremony() {
     m_ceremonySequence = Ceremony();
 }
 
-// The tutorial hears of each step's end, and of the whole's.
+// Runs the deal step by step. The tutorial is told of the end of each step, and of the end of the whole.
 engine::Routine FVPosOrNegSocialFeaturePopup::Ceremony() {
     using Self = FVPosOrNegSocialFeaturePopup;
     constexpr const char* k_ceremonyKey = "SocialFeatureDeal";
@@ -113,7 +113,7 @@ void FVPosOrNegSocialFeaturePopup::PlayOutcomeParticleEffect() {
     (hasSucceeded ? m_popup.PositiveParticleEffect : m_popup.NegativeParticleEffect)->SetActive(true);
 }
 
-// "Show" puts back what the ceremony's clips have moved.
+// Resets the deal. What the ceremony's clips have moved is put back by the clip "Show", when the popup comes again.
 void FVPosOrNegSocialFeaturePopup::StateExit_Dismissing() {
     m_ceremonySequence = {};
     m_pickedCard = nullptr;

@@ -27,7 +27,8 @@ public:
 
 class FMPosOrNegSocialFeaturePopup : public FMCardFeatureBase {
 public:
-    engine::Shared<social::PosOrNegSocialFeatureSettings> PosOrNegSocialFeatureSettings;  // of its cards, whatever has come from afar
+    // The settings of the cards on this popup. Remote settings don't replace them.
+    engine::Shared<social::PosOrNegSocialFeatureSettings> PosOrNegSocialFeatureSettings;
     engine::Shared<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
     engine::Ref<SocialPopupTargetPlayerMono> TargetPlayerMono;
     engine::Ref<PosOrNegSocialFeatureCardPickerMono> CardPickerMono;

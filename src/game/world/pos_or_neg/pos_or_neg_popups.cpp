@@ -31,7 +31,7 @@ protected:
     }
 
 private:
-    // The nearest hard or super-hard one, if it can be played.
+    // The level that brings the next cards: the nearest hard or super-hard one, if it can be played.
     std::optional<int> NextLevelToWin() const {
         using enum match_scene::LevelDifficultyEnum;
         const match_scene::ILevelParameterProvider& levels = *m_services->matchGameManagerService->CurrentLevelParameterProvider();
@@ -124,7 +124,7 @@ void FSPosOrNegSocialFeaturePopup::OnCardPicked(const PosOrNegSocialFeatureCardP
     m_services.accountService->Account().SaveOnDevice();
 }
 
-// Nothing flies to the counters from here.
+// Has the counters show the amounts that were held back, as nothing flies to them from this popup.
 void FSPosOrNegSocialFeaturePopup::StateEntry_Detaching() {
     m_services.accountService->Account().DeferredInventory().DeductAndRemoveAllDeferredTransactionsWithName(
         account::RewardHandlingContext::k_socialFeatureContext);

@@ -42,7 +42,7 @@ void FVPrizeWheel::Spin(int selectedSliceIndex, engine::Listener<> onSpinComplet
 
 engine::Routine FVPrizeWheel::SpinSequence(int selectedSliceIndex, engine::Listener<> onSpinCompleted) {
     const int slice = selectedSliceIndex % m_popup.Slices.Count();
-    // A table may be longer than the wheel. What it shows is what the player gets all the same.
+    // There may be more prizes than slices. Then the slice at which the wheel stops shows the prize that the player gets.
     if (slice != selectedSliceIndex) ShowPrize(slice, m_prizes[selectedSliceIndex]);
     const int numberSpins = slice + m_popup.FullRevolutionsToSpin * m_popup.Slices.Count();
     co_yield m_popup.Spin(numberSpins, *m_popup.Slices[slice]->SliceSelectedAnimation);

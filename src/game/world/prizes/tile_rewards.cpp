@@ -17,7 +17,7 @@ namespace {
 
 using enum framework::WorldHUDTypes;
 
-// Boosts land on the level's button, which stands beside the dice.
+// The part of the HUD on which a reward lands. Boosts land on the level's button, which stands beside the dice.
 framework::WorldHUDTypes CounterOf(const inventory::ItemBase& reward) {
     const auto* const item = dynamic_cast<const account::IInventoryItem*>(&reward);
     switch (item ? item->InventoryType() : account::InventoryTypeEnum::Dice) {
@@ -47,7 +47,7 @@ WorldHUDBids ShowCountersOf(const engine::List<inventory::ItemPtr>& rewards) {
 
 engine::Routine FlyTileRewards(WorldSceneServices& services, TileRewardFlight flight) {
     if (flight.rewards.empty()) co_return;
-    services.worldHUDService->View().RestPlayButtons();  // they may come with the counters
+    services.worldHUDService->View().RestPlayButtons();  // the buttons for playing may come out together with the counters
     const auto counters = services.sharedUIService->AddBids(ShowCountersOf(flight.rewards));
     do {
         co_yield engine::k_nextFrame;

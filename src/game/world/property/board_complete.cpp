@@ -119,7 +119,7 @@ engine::Routine FVBoardComplete::PresentSequence() {
     SetObjectActive(true);
     co_yield FlyToAnchor();
 
-    // The camera stays the anchor's until the scene ends.
+    // Attaches the camera to the popup's anchor, where it stays until the scene ends.
     m_services->cameraService->ControlArbitrator().RemoveAllContestants();
     m_services->cameraService->WorldCamera().CameraTransform().SetParent(m_popup.CameraFocus.Get());
 
@@ -156,12 +156,12 @@ engine::Routine FVBoardComplete::FlyToAnchor() {
         co_yield engine::k_nextFrame;
     } while (!m_worldCameraTweenControlModule.Completed());
 
-    flight.Set(end);  // the same picture, with the focus before the lens
+    flight.Set(end);  // the same picture, but with the focus at the camera itself
     m_worldCameraTweenControlModule.SetTween(flight);
     m_worldCameraTweenControlModule.Skip();
 }
 
-// Fades while the chest's ceremony comes in over it.
+// Fades the popup out while the chest's ceremony comes in over it.
 void FVBoardComplete::StateEntry_Backgrounding() {
     FVWorldBase::StateEntry_Backgrounding();
     GoToAnimation(DismissAnimName());
@@ -181,7 +181,7 @@ engine::Routine FVBoardComplete::DismissSequence() {
     while (IsAnimating()) co_yield engine::k_nextFrame;
 }
 
-// On the way to the next board all stays as it is, until the cover has come over it.
+// On the way to the next board the popup stays as it is until the cover of the scene change has come over it.
 void FVBoardComplete::StateExit_Dismissing() {
     m_popup.Rewards->DestroyChest();
     if (m_goingToNextBoard) return;

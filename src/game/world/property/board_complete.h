@@ -83,7 +83,7 @@ protected:
 
     engine::Routine PresentSequence() override;
     void StateEntry_Backgrounding() override;
-    // Has nothing left to show when the player comes back from the chest.
+    // Hides the popup when the player comes back from the chest: there is nothing left to show.
     void StateEntry_Foregrounding() override;
     void StateEntry_Dismissing() override { m_sequence = DismissSequence(); }
     engine::Routine DismissSequence() override;

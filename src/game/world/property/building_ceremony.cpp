@@ -62,7 +62,7 @@ void FVBuilding::FlyToSite() {
     m_services->cameraService->ControlArbitrator().AddContestant(m_presentCameraTweenContestant);
 }
 
-// The site may lie at the other end of the board.
+// Flies to the site round the board, since it may lie at the other end.
 void FVBuilding::FlyRoundBoard(const TweenSpecification& flight) {
     const WorldCamera& camera = m_services->cameraService->WorldCamera();
     const float pitch = flight.Pitch.value_or(camera.CurrentPitch), yaw = flight.Yaw.value_or(camera.CurrentYaw);
@@ -90,7 +90,8 @@ void FVBuilding::StateEntry_Dismissing() {
         FlyToPlayer();
         RemoveSharedUIContestants();
     } else {
-        camera.AddContestant(m_passiveCameraContestant);  // until the board's ceremony takes all contestants away
+        // Holds the camera until the finished board's ceremony removes all contestants.
+        camera.AddContestant(m_passiveCameraContestant);
     }
     camera.RemoveContestant(m_presentCameraTweenContestant);
 }
@@ -100,7 +101,8 @@ engine::Routine FVBuilding::DismissSequence() {
         co_yield engine::k_nextFrame;
     } while (m_cameraTweenModule.Tweening() || IsAnimating() || SharedUIAnimator().IsPlaying());
     if (!m_flowViewConfig.DismissCamera) co_return;
-    m_cameraTweenModule.SetTween(m_flightBack);  // the same picture, with the focus where whoever follows the token has it
+    // The same picture, but with the focus where the module that follows the token has it.
+    m_cameraTweenModule.SetTween(m_flightBack);
     m_cameraTweenModule.Skip();
 }
 
@@ -132,7 +134,7 @@ FSWorldBase::ProcessResult FSBuilding::ProcessMessage(const IFlowMessage& messag
     account.SetTag(k_gameAccountSeenTag, true);
     if (wasSeen || !m_services.gameConfigurationService->IsMatchLevelFirstIntroConfigured()) {
         Stack()->Pop();
-    } else {  // what has waited for the first buildings comes now
+    } else {  // shows what has waited for the first buildings
         Stack()->Swap(WorldStartupFeatureJunction::Create(m_services, std::make_shared<framework::PopFlowFeature>(0)));
     }
     return ProcessResult::OK_ActionedExclusive;

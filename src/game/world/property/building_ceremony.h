@@ -23,8 +23,8 @@ protected:
 class FVBuilding : public FVWorldBase {
 public:
     struct Config {
-        bool ShowMrParcello = false;  // he explains it, and waits for "Close"
-        bool DismissCamera = false;   // otherwise it stays, for the ceremony of the finished board
+        bool ShowMrParcello = false;  // whether the mascot explains the buildings, and waits for "Close"
+        bool DismissCamera = false;   // whether the camera flies back; otherwise it stays, for the ceremony of the finished board
     };
 
     explicit FVBuilding(FMBuilding& mono) : FVWorldBase(mono), m_popup(mono) {}

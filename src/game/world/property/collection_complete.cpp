@@ -20,7 +20,8 @@ namespace {
 const engine::Registered<FMCollectionComplete> s_collectionCompletePopup;
 
 constexpr const char* k_dismissCollectionClaimButtonAnimName = "DimissClaimButton";
-// From the prize until the level rises. A game that is saved and ended between the two comes here a second time.
+// Set in the account from when the prize is granted until the board's level rises. A game that ends between the two shows this
+// ceremony again, and must not grant the prize twice.
 constexpr const char* k_tierPrizeGivenTag = "TierPrizeGiven";
 
 }  // namespace
@@ -55,7 +56,7 @@ void FSCollectionComplete::Claim() {
 void FSCollectionComplete::StateEntry_Detaching() {
     FSWorldTileBase::StateEntry_Detaching();
     account::GameAccount& account = m_services.accountService->Account();
-    // Who closes before the prize has flown must see it all the same.
+    // If the player closes the popup before the prize has flown, the counters must show it all the same.
     account.DeferredInventory().DeductAndRemoveAllDeferredTransactionsWithName(RewardHandlingContext::k_collectionCompleteContext);
     const board::IBoardInfo& board = *m_services.boardService->CurrentBoardInfo();
     account.PropertyPortfolio().ConsolidateCompletedBoard(board);
@@ -111,7 +112,7 @@ engine::Routine FVCollectionComplete::RewardClaimSequence() {
     co_yield AnnounceNextLevel();
 }
 
-// When the counters have left, whose buttons would lie over it.
+// Announces the next level when the counters have left, whose buttons would lie over the announcement.
 engine::Routine FVCollectionComplete::AnnounceNextLevel() {
     do {
         co_yield engine::k_nextFrame;
@@ -119,13 +120,13 @@ engine::Routine FVCollectionComplete::AnnounceNextLevel() {
     GoToAnimation(m_boardLevel > 0 ? "HotelIn" : "HouseIn");
 }
 
-// Fades while the chest's ceremony comes in over it.
+// Fades the popup out while the chest's ceremony comes in over it.
 void FVCollectionComplete::StateEntry_Backgrounding() {
     FVWorldTileBase::StateEntry_Backgrounding();
     GoToAnimation(DismissAnimName());
 }
 
-// Back from the chest.
+// Goes on with the next level when the player is back from the chest.
 void FVCollectionComplete::StateEntry_Foregrounding() {
     FVWorldTileBase::StateEntry_Foregrounding();
     m_popup.Rewards->DestroyChest();

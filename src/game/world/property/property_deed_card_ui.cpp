@@ -11,7 +11,8 @@ namespace world {
 
 void ShowPropertyOnDeedCard(ConfigurableDeedCardMono& card, const DeedCardConfigurationSO& configuration,
                             const board::IPropertyInfo& property, int propertyGroupLevel, const board::BoardLocalisationHelper& names) {
-    const int look = std::min(propertyGroupLevel, configuration.TitleDeedKeys.Count() - 1);  // hotels stay hotels
+    // There is no further look above the hotel.
+    const int look = std::min(propertyGroupLevel, configuration.TitleDeedKeys.Count() - 1);
     card.SetTitleDeedTextKey(configuration.TitleDeedKeys[static_cast<std::size_t>(look)]);
     card.SetPropertyNameLabel(names.GetPropertyName(property));
     card.SetGroupColour(configuration, property.Group().GroupColor());

@@ -21,7 +21,7 @@ namespace world {
 
 namespace {
 
-// Higher ones come first.
+// The ceremonies' priorities; higher ones come first.
 constexpr int k_duplicatePriority = 5;
 constexpr int k_deedPriority = 4;
 constexpr int k_buildingPriority = 2;
@@ -60,7 +60,7 @@ void PropertyTileFeatureJunctionDeedCardCollection::AddDuplicate(const board::IP
     const board::PropertyEstateAgent& agent = m_services.boardService->PropertyEstateAgent();
     if (!m_services.accountService->Account().PropertyPortfolio().TryConsumeDuplicates(tile.Board(), agent.DuplicatesRequiredForDeed()))
         return;
-    // The deed that the token is on its way to comes by itself.
+    // Leaves out the deed of the tile that the token is on its way to: the player gets that on arrival.
     const int destination = m_services.boardService->AvatarModel().DestinationTileId;
     const auto isOnTheWay = [&](const board::IPropertyInfo& property) { return property.IndexOnBoard() == destination; };
     if (const auto locked = agent.TryGetRandomLockedProperty(isOnTheWay)) {
@@ -93,7 +93,8 @@ bool PropertyTileFeatureJunctionDeedCardCollection::IsOnLastLevel(const board::I
     return m_services.accountService->Account().PropertyPortfolio().GetBoardLevel(tile.Board()) + 1 >= tile.Board().TargetPropertyLevel();
 }
 
-// Also without a prize: nothing else would ever take the player off a full board.
+// Lines up the ceremony of the finished board or collection. It is shown even if there is no prize: nothing else would ever take
+// the player off a full board.
 void PropertyTileFeatureJunctionDeedCardCollection::QueueCompletion(const board::IPropertyTileInfo& tile) {
     const bool isLast = IsOnLastLevel(tile);
     const auto found = m_services.boardCompleteRewardsProviderService->TryGetCompletionRewardsForCurrentBoardAndTier();

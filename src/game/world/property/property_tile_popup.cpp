@@ -25,7 +25,8 @@ namespace {
 const engine::Registered<FMPropertyTile> s_propertyTilePopup;
 const engine::Registered<FMPropertyTileDeedCollection> s_propertyTileDeedCollectionPopup;
 
-// The board is in full light when the tile gets its deed, and the logo of an introduction waits until the coins have left its place.
+// The bids for when the popup leaves. The board is then in full light, to show how the tile gets its deed, and the logo of an
+// introduction waits until the coins have left its place.
 WorldHUDBids DismissUIPrefs() {
     constexpr int k_highest = std::numeric_limits<int>::max();
     return {{framework::WorldHUDTypes::BackgroundFade, k_highest, false, "FVPropertyTile"},
@@ -103,7 +104,8 @@ void FVPropertyTile::InitGroupCards(const board::IDeedCardCollectionRewardsProvi
     const FMPropertyTile::Cards& cards = m_numPropertiesOwnedInGroup < 3 ? m_popup.PropertyGroupLength2 : m_popup.PropertyGroupLength3;
     for (std::size_t i = 0; i < std::min(cards.size(), others.size()); ++i) {
         PropertyDeedCardUI card = MakeCard(*cards[i], rewardsProvider);
-        card.Init(*others[i], m_numPropertiesOwnedInGroup + 1, m_propertyGroupLevel);  // all its rewards are won by then
+        // Counts one deed more than the player owns, so that all rewards of the card are ticked off.
+        card.Init(*others[i], m_numPropertiesOwnedInGroup + 1, m_propertyGroupLevel);
         card.SetRewardHighlight(0, false);
     }
 }

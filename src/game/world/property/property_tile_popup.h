@@ -95,7 +95,7 @@ private:
     FMPropertyTile& m_popup;
     engine::Maybe<const board::IPropertyInfo> m_propertyInfo;
     int m_propertyGroupLevel = 0;
-    int m_numPropertiesOwnedInGroup = 0;  // with the new one
+    int m_numPropertiesOwnedInGroup = 0;  // including the new one
     int m_numPropertiesOwned = 0;         // of the board, over all levels
     int m_maxProgress = 0;
     bool m_hasPropertyGroup = false;
@@ -104,7 +104,7 @@ private:
     std::optional<presentation::DeedCardCollectionProgressBarView> m_deedCardCollectionProgressBarView;
     std::optional<rewards::GameCeremonyMessageHelper> m_messager;
     bool m_isNewDeedAnnounced = false;
-    std::vector<engine::Routine> m_activePresentSequences;  // that its clip has started
+    std::vector<engine::Routine> m_activePresentSequences;  // started by the popup's clip
 };
 
 }  // namespace world

@@ -19,7 +19,7 @@ public:
     virtual void BeginMoveOpponents(engine::Listener<> onOpponentsMoved) = 0;
 };
 
-// The component of the next state, which shows nothing of its own.
+// The component of FSMischiefSocialFeatureMoveOpponents, which shows nothing of its own.
 class FMMischiefSocialFeatureMoveOpponents : public FMWorldBase {
 protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;

@@ -55,8 +55,8 @@ class FSWorldInitialise : public FSWorldStartupStep {
 public:
     using FSWorldStartupStep::FSWorldStartupStep;
 
-    // For a world that can't begin. A pack's file may be why: then the scene begins anew with the game's own ones. False when no pack has
-    // replaced any.
+    // Loads the scene anew with the game's own files, for a world that can't begin: the file of a downloaded pack may be why. False
+    // when no pack has replaced any file.
     static bool TryBeginAnew(const WorldSceneServices& services);
 
 protected:

@@ -58,7 +58,7 @@ public:
 
     using FVWorldTileBase::Init;
     void Init(const board::CardSO& card);
-    // As many as the card has places for.
+    // Shows as many of the rewards as the card has places for.
     void ShowRewards(const board::CardSO& card, const TileRewards& rewards);
     void ForceUpdateLayouts();
 

@@ -87,7 +87,7 @@ FSWorldBase::ProcessResult FSGoPopup::ProcessMessage(const IFlowMessage& message
 
 void FSGoPopup::Spin() {
     m_state = StateEnum::Spinning;
-    // There is a prize: without any the wheel doesn't wait for a spin.
+    // The draw always finds a prize: without any, the wheel doesn't wait for a spin.
     const auto& drawn = *m_bundles->TryGetRandomItem(m_services.stage->GetEngine().Random());
     m_rewards = drawn.Items();
     if (const auto refused = m_services.rewardHandler->HandleRewards(m_rewards, k_goContext); !refused.empty()) {

@@ -50,9 +50,10 @@ private:
     void Spin();
     void OnSpinCompleted() { m_state = StateEnum::Spun; }
 
-    // The gift comes first. From there until the wheel is seen the HUD stays away, or it would flare up between the two.
+    // Keeps the HUD away until the wheel is seen. The gift for coming round is shown first, and the HUD would flare up between the
+    // two.
     WorldHUDPortableContestant m_untilSeen;
-    // The wheel stays as it was when it was opened, whatever the settings become.
+    // The wheel's prizes, as they were when it was opened: the settings may change meanwhile.
     std::optional<account::WeightedJsonInventoryItemCollection> m_bundles;
     StateEnum m_state = StateEnum::None;
     TileRewards m_rewards;

@@ -18,7 +18,7 @@ static const engine::Registered<FMGoToJailTileHerald> s_jailHerald;
 
 namespace {
 
-// The popup that follows darkens the board already; the player is to see where his token goes.
+// Keeps the board in full light, so that the player sees where his token goes: the popup that follows already darkens it.
 WorldHUDBids InFullLight() {
     return {{framework::WorldHUDTypes::BackgroundFade, std::numeric_limits<int>::max(), false, "FVGoToJailTileHerald"}};
 }

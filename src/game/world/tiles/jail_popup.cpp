@@ -43,7 +43,7 @@ void FVGoToJailTilePopup::Init(TileRewards rewards) {
     m_wonRewards.clear();
     m_cardPicker.GameAccountService = *m_services->accountService;
     m_cardPicker.Reset();
-    m_popup.JailPickerMono->SetInteractability(false);  // until the state hears what comes of a pick
+    m_popup.JailPickerMono->SetInteractability(false);  // until the flow state listens for the outcome of a pick
     m_jailRewardViews.SetRewards(0);
     UpdateLockedRewardVisibility();
     m_services->accountService->Account().Board().SetIsInJail(false);
@@ -79,7 +79,7 @@ void FVGoToJailTilePopup::OnPickerStateChanged(JailPickerView::StateEnum state) 
         SendMessageToParentFlowState(std::make_shared<framework::StringFlowMessage>(FSGoToJailTilePopup::k_lostMessage));
     } else if (state == JailPickerView::StateEnum::Win) {
         SendMessageToParentFlowState(std::make_shared<framework::StringFlowMessage>(FSGoToJailTilePopup::k_wonMessage));
-        m_popup.PositiveParticleEffect->SetActive(true);  // last: whatever is wrong with it keeps nobody in jail
+        m_popup.PositiveParticleEffect->SetActive(true);  // comes last, so that an error in it keeps nobody in jail
     }
 }
 

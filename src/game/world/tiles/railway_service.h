@@ -33,7 +33,7 @@ public:
     void Update() override;
 
 private:
-    // Lets the train come in there, unless it is in sight already.
+    // Lets the train come into the station, unless it is in sight there already.
     void SendTrainTo(const RailwayStation& station);
     void OnTileInteraction(const board::ITileInfo& tile, const std::string& behaviourType);
 

@@ -106,7 +106,7 @@ void FVSocialTile::ShowRewards() {
 }
 
 void FVSocialTile::OnWillForeground() {
-    if (CurrentState() > State::Presenting) return;  // back from under another screen, with its own wishes still standing
+    if (CurrentState() > State::Presenting) return;  // the view is back from under another screen, and its bids still stand
     m_hideAllPreference.Add(m_services->sharedUIService, hud::WorldUIArbitrationManager::k_hideAll);
 }
 

@@ -108,7 +108,8 @@ public:
     using Screen::Screen;
 };
 
-// For a template of its own. The board has none, and opens the one above for all such tiles.
+// The same state for a template of its own, made for utilities. The board has no such template, and opens the state above for all
+// such tiles.
 class FSSocialUtilityTile : public framework::Screen<FSSocialTile, FMSocialUtilityTile> {
 public:
     using Screen::Screen;

@@ -25,7 +25,7 @@ const engine::Registered<FMTaxPopup> s_taxPopup;
 constexpr auto k_taxCurrency = account::InventoryTypeEnum::Money;
 constexpr const auto& k_taxContext = account::RewardHandlingContext::TaxContext;
 
-// By tile; the others keep the template's title.
+// The popup's title by the tile's index. Other tiles keep the template's title.
 constexpr std::pair<int, const char*> k_taxTitleKeys[] = {{4, "Header[CardFeature_INCOMETAX]"}, {35, "Header[CardFeature_LUXURYTAX]"}};
 
 bool CanPayTax(const WorldSceneServices& services, int cost) {
@@ -72,7 +72,7 @@ void FVTaxPopup::Init(const board::ITileInfo& tileInfo, int cost) {
         DrawRewardIcon(std::make_shared<account::InventoryItem>(k_taxCurrency, -cost), *m_popup.TaxCostRewardMono, *m_popup.InventoryAtlas);
 }
 
-// Also on the way back from the shop.
+// Offers the choices, also when the player comes back from the shop.
 void FVTaxPopup::StateEntry_Interactive() {
     FVPotPopupBase::StateEntry_Interactive();
     if (!m_ceremony.IsFinished()) return;
@@ -145,7 +145,7 @@ void FSTaxPopup::StateUpdate_Active() {
 }
 
 FSWorldBase::ProcessResult FSTaxPopup::ProcessMessage(const IFlowMessage& message) {
-    if (m_ceremonyInProgress) return ProcessResult::OK_Ignored;  // who pays doesn't go to jail as well
+    if (m_ceremonyInProgress) return ProcessResult::OK_Ignored;  // a player who pays doesn't go to jail as well
     if (message.AsString() == k_acceptMessage) {
         Accept();
     } else if (message.AsString() == k_declineMessage) {

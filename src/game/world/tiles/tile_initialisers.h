@@ -57,7 +57,7 @@ private:
     const foundation::TextLocalisationManager& m_texts;
 };
 
-// Lets Go tell of being passed a second time.
+// Makes Go report twice that it has been passed.
 class GoTileInitialiser : public board::ITileInitialiser {
 public:
     explicit GoTileInitialiser(const board::TileInteractionListenerService& listenerService) : m_listenerService(listenerService) {}
@@ -68,7 +68,7 @@ private:
     const board::TileInteractionListenerService& m_listenerService;
 };
 
-// Raises the bars for a player who is behind them.
+// Raises the bars for a player who is in jail.
 class JailTileInitialiser : public board::ITileInitialiser {
 public:
     explicit JailTileInitialiser(account::GameAccountProvider& gameAccountService) : m_gameAccountService(gameAccountService) {}

@@ -11,11 +11,11 @@ using account::InGameBoostType;
 using account::PreGameBoostType;
 using match_scene::BoostTypeUtils;
 
-// What was pending may have been so for another account.
+// Looks anew for boosts to introduce. What was pending is dropped, since it may have been so for another account.
 template <class T>
 void BoostIntroductionMonitor<T>::Refresh() {
     this->m_pendingConcept.Clear();
-    // A slip in the settings of one boost costs the others nothing.
+    // An error in the settings of one boost is logged, and doesn't keep the others from being introduced.
     for (const T boost : engine::EnumValues<T>()) engine::Guarded("Introducing " + engine::EnumName(boost), [&] { RefreshBoost(boost); });
 }
 

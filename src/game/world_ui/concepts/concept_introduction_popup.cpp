@@ -77,6 +77,8 @@ void FSConceptIntroductionRewardSequence<T>::StateUpdate_Active() {
     switch (m_sequenceStage) {
         case SequenceStageEnum::ShowPopup:
             m_sequenceStage = SequenceStageEnum::ShowReward;
+            // the introduction comes only once on this board, whatever becomes of it
+            m_monitor.ClearPendingConcept(m_concept.Concept);
             Stack()->Push(NewState<FSConceptIntroductionRewardPopup<T>>(m_concept));
             break;
         case SequenceStageEnum::ShowReward:
@@ -103,7 +105,6 @@ void FSConceptIntroductionRewardSequence<T>::ShowReward() {
 template <class T>
 void FSConceptIntroductionRewardSequence<T>::OnRewardsHandled() {
     m_monitor.MarkConceptRewardPaid(m_concept.Concept);
-    m_monitor.ClearPendingConcept(m_concept.Concept);
     m_services.accountService->Account().SaveOnDevice();
 }
 

@@ -50,7 +50,7 @@ template <>
 struct ConceptPopupOf<account::InGameBoostType> {
     using Mono = FMInGameBoostConceptIntroductionRewardPopup;
 };
-// To the player all boosts are one kind.
+// Both kinds of boosts share one popup: to the player they are one kind.
 template <>
 struct ConceptPopupOf<account::PreGameBoostType> : ConceptPopupOf<account::InGameBoostType> {};
 

@@ -38,7 +38,7 @@ protected:
     PreferencesList SharedUIPrefs() const override { return world::HideWorldHUDBehindFade(1, 2); }
 };
 
-// A popup whose view does no more than that.
+// The component of a popup whose view is a plain FVMenuPopup.
 class FMMenuPopup : public world::FMWorldBase {
 protected:
     using SceneObjects = engine::List<engine::Ref<engine::SceneObject>>;

@@ -38,7 +38,7 @@ bool IsPostMatchCeremonyPlaying(const world::WorldSceneServices& services) {
     return (popup && popup->IsPlayingByItself()) || IsRewardTrackFilling(services);
 }
 
-// The events whose latest progress hasn't been seen to arrive.
+// The events whose latest progress the player hasn't seen arrive at their medallions.
 static engine::List<events::IEventMedallionCeremonyHandler*> EventsWithUnseenProgress(const world::WorldSceneServices& services) {
     engine::List<events::IEventMedallionCeremonyHandler*> events;
     for (const auto& item : WorldStartupMatchRewardProvider(services).GetMedallionCeremonyItems()) {
@@ -53,7 +53,7 @@ void CutPostMatchCeremonyShort(const world::WorldSceneServices& services) {
     if (!popup || !popup->IsPlayingByItself()) return;
     services.worldHUDService->View().GenericMedallionRewardCeremony().Stop();
     popup->CutShort();
-    // An event pays once its progress has been seen, and whoever is always in a hurry is paid, too.
+    // Marks the events' progress as seen. They pay only then, and a player who cuts every ceremony short has to be paid, too.
     for (auto* event : EventsWithUnseenProgress(services)) {
         // A track's bar fills at once: what it brings is to be seen before something else comes.
         if (event->MedallionCeremonyType() == events::MedallionCeremonyType::RewardTrackEvent) event->OnCeremonyItemReachedDestination();
@@ -88,7 +88,8 @@ engine::Maybe<framework::FlowState> MatchLevelCompleteFlowStateFeatureSchedular:
         return ceremony;
     }
     account->DeferredInventory().DeductAndRemoveAllDeferredTransactionsWithName(RewardHandlingContext::k_matchLevelCompleteContext);
-    // Whoever closed the game before they had flown is paid, too. A reward track shows by itself what is new.
+    // Marks progress as seen that never flew to its medallion, because the game was closed before: the events pay only then. A
+    // reward track shows by itself what is new.
     for (auto* event : EventsWithUnseenProgress(m_services)) {
         if (event->MedallionCeremonyType() != events::MedallionCeremonyType::RewardTrackEvent) event->TryConsumeProgressChangeMessage();
     }

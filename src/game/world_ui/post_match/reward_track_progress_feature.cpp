@@ -33,7 +33,8 @@ bool IsRewardTrackFilling(const world::WorldSceneServices& services) {
 
 void RewardTrackProgressFlowStateFeature::StateUpdate_Active() {
     if (m_rewardTrackEvent) {
-        // The track knows what is due. What was reached before the last level doesn't tell: the studio may have moved the goals since.
+        // Asks the track for every goal whether its reward is due. What was reached before the last level doesn't tell: the studio
+        // may have moved the goals since.
         const int grandPrize = m_rewardTrackEvent->GrandPrizeGoalIndex();
         for (int goal = 0; goal < grandPrize; ++goal) GrantGoal(goal, grandPrize - goal);
         const bool isPouchToFollow = !m_ceremonies.empty();
@@ -57,8 +58,8 @@ void RewardTrackProgressFlowStateFeature::GrantGoal(int goalIndex, int priority)
     if (!m_rewardTrackEvent->IsRewardDueForGoalIndex(goalIndex)) return;
     const rewards::RewardItems items = m_rewardTrackEvent->GetRewardItemsForGoalIndex(goalIndex);
     const rewards::RewardItems unhandled = m_services.rewardHandler->HandleRewards(items, RewardHandlingContext::RewardTrackEventContext);
-    // After it was given, so that analytics hear of it with its own tier. Also one that this game can't give: the next rewards wait until
-    // it is claimed, and the grand prize with them.
+    // The goal is claimed after its reward was given, so that analytics report the reward with its own tier. A reward that this
+    // game can't give is claimed, too: the next rewards and the grand prize would wait for it.
     m_rewardTrackEvent->ClaimRewardForGoalIndex(goalIndex);
     if (!unhandled.empty()) {
         foundation::LogUtils::WarningLog(account::InventoryUtils::ToString(unhandled, "Unhandled Reward Track reward "));
@@ -76,13 +77,14 @@ void RewardTrackProgressFlowStateFeature::GrantGoal(int goalIndex, int priority)
              priority);
 }
 
-// Otherwise the medallion's ceremony does it, or that of a pouch.
+// Has the counters show the rewards that were held back. Only needed if no ceremony does so, neither the medallion's nor a pouch's.
 void RewardTrackProgressFlowStateFeature::ShowHeldBackRewards() {
     m_services.accountService->Account().DeferredInventory().DeductAndRemoveAllDeferredTransactionsWithName(
         RewardHandlingContext::k_rewardTrackEventContext);
 }
 
-// Only shown here. It has been granted, by the medallion's ceremony or when that was handed the progress.
+// Lines up the ceremony of the grand prize, which only shows it. The prize was granted before: by the medallion's ceremony, or when
+// that was handed the progress.
 void RewardTrackProgressFlowStateFeature::ScheduleGrandPrize() {
     const auto& context = RewardHandlingContext::RewardTrackEventGrandPrizeContext;
     const rewards::RewardItems items = m_rewardTrackEvent->GetRewardItemsForGoalIndex(m_rewardTrackEvent->GrandPrizeGoalIndex());

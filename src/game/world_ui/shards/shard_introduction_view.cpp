@@ -38,7 +38,7 @@ engine::Maybe<ShardRewardUIElementView> FVShardInventoryIntroduction::AsClaimabl
     return shardView && m_services->shardsService->CanClaim(shardView->Shard().Key()) ? shardView : nullptr;
 }
 
-// What is whole is no outline any more.
+// Shows a complete item as it is, no longer as an outline.
 void FVShardInventoryIntroduction::RewardItemSpawned(rewards::RewardUIElementView& view) {
     const auto shardView = AsClaimableShard(&view);
     const auto type = shardView ? events::TimedInventoryItemShard::TryGetInventoryItemType(shardView->Shard()) : std::nullopt;

@@ -16,10 +16,11 @@ namespace world_ui {
 static const engine::Registered<FMShardTutorialIntro> s_shardTutorialIntro;
 static const engine::Registered<FMShardsHowToPopup> s_shardsHowToPopup;
 
-// Who is cut off before the lesson's end begins it again, but not with another pouch.
+// Set in the account when the lesson has given its pouch. A player who is cut off before the lesson's end begins it again, but gets
+// no second pouch.
 static constexpr const char* k_pouchGivenTag = "Shrd_TutPouch";
 
-// It stays as the backdrop of the pouch.
+// The introduction's view. It stays visible as the backdrop of the pouch.
 class FVShardTutorialIntro : public framework::FVAnimatedArbitratedUI<FMShardTutorialIntro, world::WorldSceneServices> {
 public:
     explicit FVShardTutorialIntro(FMShardTutorialIntro& mono) : FVAnimatedArbitratedUI(mono), m_derivedFM(mono) {

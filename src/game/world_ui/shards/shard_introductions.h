@@ -18,7 +18,7 @@ public:
     static constexpr const char* k_pouchIntroAnimationName = "ShardPouchIntro";
     static constexpr const char* k_pouchOutroAnimationName = "ShardPouchOutro";
 
-    // The popup's clips bring the button back.
+    // Shows or hides the button. The code hides it before a clip, and the clip brings it back.
     void SetContinueButtonEnabled(bool isEnabled);
     void Describe(engine::Fields& f) override;
 

@@ -93,7 +93,7 @@ bool FSShardInventory::TryLeaveFor(engine::Maybe<FlowState> eventScreen) {
     return true;
 }
 
-// Nothing flies to the counters from here.
+// Has the counters show the amounts that were held back, as nothing flies to them from this screen.
 void FSShardInventory::ReleaseRedeemedAmounts() {
     m_services.accountService->Account().DeferredInventory().DeductAndRemoveAllDeferredTransactionsWithName(
         account::ShardRedemptionHandler::Context.DeferredInventoryContext);

@@ -19,7 +19,7 @@ public:
 
     // Keeps a message from a popup above this screen, for when it is active again.
     void SetPendingMessage(std::shared_ptr<const IFlowMessage> message) { m_pendingMessageFromChildState = std::move(message); }
-    // Shows an item that has been credited already.
+    // Opens the ceremony for an item that has been credited already.
     void PushRewardFlowState(inventory::ItemPtr item);
 
 protected:

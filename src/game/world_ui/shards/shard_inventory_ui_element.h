@@ -37,7 +37,7 @@ public:
     engine::Ref<rewards::RewardCollectedMono> RewardCollectedCeremony;
     engine::Ref<engine::Button> ClaimButton, InfoButton;
 
-    // Show one picture, on one background.
+    // Each of the next functions shows one picture or one background, in place of the others.
     void SetInventoryIconImage(std::shared_ptr<engine::Sprite> sprite) { ShowIcon(m_imageInventory, std::move(sprite)); }
     void SetConsumableIconImage(std::shared_ptr<engine::Sprite> sprite) { ShowIcon(m_imageConsumable, std::move(sprite)); }
     void SetTimedInventoryIconImage(std::shared_ptr<engine::Sprite> sprite);

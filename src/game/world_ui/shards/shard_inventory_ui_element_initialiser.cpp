@@ -20,7 +20,7 @@ void ShowTokenOnTile(ShardInventoryUIElement& tile, const events::Shard& shard, 
     shard.Themed() ? tile.SetSeasonalBackgroundImageVisible() : tile.SetCommonBackgroundImageVisible();
 }
 
-// What is whole is no outline any more.
+// Shows on the tile what its shards make: an outline until they are complete, then the item itself.
 void ShowBlueprintOnTile(ShardInventoryUIElement& tile, const events::Shard& shard, const rewards::InventoryItemSpriteAtlas& atlas,
                          const world::WorldSceneServices& services) {
     const std::string key = services.shardsService->CanClaim(shard.Key()) ? events::ShardSpriteKey::GetSpriteKey(shard)

@@ -165,10 +165,11 @@ void FVShardInventory::StateEntry_Presenting() {
         m_mono.ShowUnlockLevel(*level);
     ShowAll();
     TryAddTile();
-    // With nothing to claim, the player would be locked in.
+    // The tutorial begins only if the first tile can be claimed. Otherwise the player would be locked in, since it allows nothing
+    // else.
     const auto first = m_activeShardElements.empty() ? nullptr : m_activeShardElements.front()->element.Get();
     if (IsShardTutorialDue(shards) && first && first->ClaimButton && first->ClaimButton->Object().IsActive()) m_tutorialTile = first;
-    m_mono.SetScrollable(!m_tutorialTile);  // nothing else can be pressed, so it stays in sight
+    m_mono.SetScrollable(!m_tutorialTile);  // in the tutorial only one tile can be pressed, so it has to stay in sight
     m_services->accountService->Account().ShardsSystem().ShardAdded.Add(this, &FVShardInventory::OnShardAdded);
     hud::FVTabScreen::StateEntry_Presenting();
 }
@@ -201,7 +202,7 @@ engine::Routine FVShardInventory::RevealTiles() {
 void FVShardInventory::StateEntry_Interactive() {
     hud::FVTabScreen::StateEntry_Interactive();
     if (m_tutorialTile) SetInputState(framework::FlowInputState::Unresponsive);
-    // Back from a figure's popup.
+    // The player may be back from the popup of a figure that he has just claimed.
     const events::ShardKey claimed = std::exchange(m_lastClaimedShard, {});
     const auto element = TryGetElement(claimed);
     if (!element) return;

@@ -49,14 +49,14 @@ public:
     engine::Ref<presentation::AnimationFSMMono> LockedTileToolTipAnimMono;
 
     void FocusTab(ShardInventoryTab tab);
-    // Says in place of the list what is still missing for shards.
+    // Shows or hides the text that stands in place of the list until the player can have shards.
     void SetPrerequisitesUnmetVisibility(bool isVisible);
     void ShowUnlockLevel(int level);
     void ZeroScrollViewPosition();
     void SetScrollable(bool isScrollable);
     // Makes the list high enough for so many tiles, with room below them for the bottom bar. Without any it says where shards come from.
     void UpdateScrollViewContentHeight(int count);
-    // How many tiles stand above that room, wholly or in part, before he scrolls.
+    // How many tiles are in sight, wholly or in part, before the player scrolls.
     int TilesInSight() const;
 
     void Describe(engine::Fields& f) override;
@@ -91,7 +91,7 @@ public:
     void ShowOnlyBlueprints() { Show(ShardInventoryTab::InventoryItem); }
     void RefreshView();
     void ShowLockedTileToolTip();
-    // Hears what is left of the stack.
+    // Called when shards were claimed; `shard` is what is left of their stack.
     void OnShardClaimed(const events::Shard& shard, int quantityCollected);
 
 protected:
@@ -127,10 +127,11 @@ private:
     bool TryAddTile();
     void ClearElements();
     engine::Maybe<ShardInventoryUIElement> TryGetElement(const events::ShardKey& key) const;
-    // One by one, as many as can be seen. The others are made once he can tap: he need not wait for them.
+    // Lets the tiles appear one by one, as many as are in sight. The others are made once the player can tap, so that he needn't
+    // wait for them.
     engine::Routine RevealTiles();
 
-    // A trade is settled when its backend has answered, and the player may be here by then.
+    // Shows shards that arrive while the screen is open: a trade is settled only when its backend has answered.
     void OnShardAdded(const events::Shard& shard, account::CurrencyChangeReason, const std::string&);
     void OnShardClaimButtonPressed(const Tile& tile);
     void OnShardInfoButtonPressed(const Tile& tile);
@@ -143,9 +144,9 @@ private:
     };
 
     ShardInventoryTab m_currentShardTab = ShardInventoryTab::All;
-    engine::List<ShownShard> m_shownShards;  // of the tab
+    engine::List<ShownShard> m_shownShards;  // those of the current tab
     engine::List<std::unique_ptr<Tile>> m_activeShardElements;
-    engine::Ref<ShardInventoryUIElement> m_tutorialTile;  // until it is claimed
+    engine::Ref<ShardInventoryUIElement> m_tutorialTile;  // the tile that the tutorial wants claimed; none afterwards
     events::ShardKey m_lastClaimedShard;
 };
 

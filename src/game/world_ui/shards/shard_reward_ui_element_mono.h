@@ -38,7 +38,7 @@ public:
     void SetNameLabel(const std::string& text);
     void SetAmountLabel(int amount);
 
-    // Show one picture, on one background.
+    // Each of the next functions shows one picture or one background, in place of the others.
     void SetInventoryIconImage(std::shared_ptr<engine::Sprite> sprite) {
         ShowIcon(*m_imageInventory, *m_imageConsumable, std::move(sprite));
     }

@@ -57,7 +57,7 @@ void FVSocialLogScreen::PopulateLogEntries(const social::TradeRecords& records) 
     ShowNothingYet(m_records.empty());
 }
 
-// A few in each frame, until there is another page below what is seen.
+// Adds a few rows in each frame, until there is another page below what is seen.
 void FVSocialLogScreen::AddEntriesInSight() {
     constexpr int k_atOnce = 5;
     const engine::SceneObject& rows = *m_derivedFlowMono.ScrollViewTransform;
@@ -67,7 +67,8 @@ void FVSocialLogScreen::AddEntriesInSight() {
     while (m_logEntries.Count() < count) AddEntry(*m_records[static_cast<std::size_t>(m_logEntries.Count())]);
 }
 
-// Before the level of the first trade it says which that is. Later it asks for patience, until the trades have been fetched.
+// Before the level that unlocks trades, the screen says which level that is. Later it asks for patience, until the trades have been
+// fetched.
 void FVSocialLogScreen::StateEntry_Presenting() {
     const auto level = conditions::MatchLevelOf(m_services->mischiefSocialFeatureService->Settings().Prerequisites);
     m_isTooEarly = level && m_services->accountService->Account().MatchGameProgress().GetLevelIndex() < *level;
@@ -113,7 +114,7 @@ engine::Task<> FVSocialLogScreen::FetchPlayer(engine::Ref<SocialLogEntryMono> ro
     if (!m_profiles.contains(playerId)) m_profiles.emplace(playerId, m_services->playerProfileService->TryGetProfileOf(playerId));
     auto profile = co_await m_profiles.at(playerId);
     if (!profile || !row) co_return;
-    profile->IsUsingFirstName = false;  // on the board, too, he goes by his player's name
+    profile->IsUsingFirstName = false;  // he is shown by his player's name, as on the board
     ShowPlayer(*row, *profile);
 }
 

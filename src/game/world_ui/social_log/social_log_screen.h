@@ -80,7 +80,7 @@ private:
     FMSocialLogScreen& m_derivedFlowMono;
     bool m_isTooEarly = false;
     decltype(social::TradeRecords::SharedStateListEntries) m_records;                     // the latest first
-    engine::List<engine::Ref<engine::SceneObject>> m_logEntries;                          // of the first of them
+    engine::List<engine::Ref<engine::SceneObject>> m_logEntries;                          // the rows of the first records
     std::map<std::string, engine::Task<std::optional<social::BrisaProfile>>> m_profiles;  // that were asked for, by the player's id
     std::optional<content::CASK> m_pictures;
 };

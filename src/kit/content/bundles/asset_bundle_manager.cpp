@@ -252,13 +252,13 @@ bool AssetBundleManager::UnloadAssetBundle(std::string_view name) {
 
 bool AssetBundleManager::UnloadAssetBundle(LoadedAssetBundle& unloaded) {
     const auto bundle = TryGetLoadedAssetBundle(unloaded.Name);
-    if (bundle.get() != &unloaded) return true;  // gone already
+    if (bundle.get() != &unloaded) return true;  // the bundle was unloaded already
     for (const std::string& name : bundle->Info.Dependencies) {
         if (const auto dependency = TryGetLoadedAssetBundle(name)) {
             dependency->RemoveDependantAssetBundle(bundle->Name);
             continue;
         }
-        // Somebody has unloaded it by hand; this one goes nevertheless.
+        // A dependency that somebody has unloaded by hand is reported, and the bundle is unloaded nevertheless.
         LogUtils::ErrorLog(
             fmt::format("Failed to decrement dependency for {} on {} because the dependency isn't loaded", bundle->LogName(), name), true);
     }

@@ -121,7 +121,7 @@ bool ContentCatalogManager::IsWhitelisted(const ContentCatalogPack& pack) const 
 Task<> ContentCatalogManager::UpdateContentForAllPacks(Maybe<YieldAlarmClock> clock) {
     YieldAlarmClock ownClock(m_clock, k_sliceMS, true, "UpdateContentForAllPacks");
     YieldAlarmClock& slices = clock ? *clock : ownClock;
-    // The catalog may lose packs between two slices.
+    // Goes by names, not references: the catalog may lose packs while this waits between two slices.
     for (const std::string& name : GetAllPackNames()) {
         if (const auto pack = FindPack(name)) HandOver(*pack);
         co_await slices.YieldIfDue();
@@ -240,7 +240,7 @@ bool ContentCatalogManager::ValidatePack(std::string_view, const std::string& pa
 }
 
 void ContentCatalogManager::AddOrUpdatePackInPackManager(const std::string& name, const std::string& path) {
-    // One broken pack costs itself only.
+    // A pack that can't be mounted is logged and left out; the others go on.
     engine::Guarded("Mounting pack " + name, [&] {
         if (!ValidatePack(name, path)) {
             RemoveMountedPack(name);
@@ -255,7 +255,7 @@ void ContentCatalogManager::RemovePackInPackManager(std::string_view, const std:
 }
 
 void ContentCatalogManager::RemoveMountedPack(std::string_view name) {
-    if (name == AppPack::k_name) return;  // it came with the game, whatever a server lists under its name
+    if (name == AppPack::k_name) return;  // the game's own files stay mounted, whatever a server lists under their name
     const auto pack = m_packManager.GetPack(name);
     if (pack) RemovePackInPackManager(name, pack->FileSystemPath());
 }

@@ -9,7 +9,7 @@ using engine::Maybe;
 
 namespace {
 
-// None when there is no item of that name.
+// The item of that name; none when there is no such item.
 template <class Item>
 Maybe<const Item> Named(const std::vector<Item>& items, std::string_view name) {
     const auto found = std::find_if(items.begin(), items.end(), [&](const Item& item) { return item.Name == name; });
@@ -55,7 +55,7 @@ Maybe<const ManifestDirectory> PackManifest::GetDirectoryManifest(std::string_vi
 Maybe<const ManifestFile> PackManifest::GetFileManifest(std::string_view path) const {
     const std::size_t separator = path.rfind(DirectorySeparator);
     const bool isInRoot = separator == path.npos;
-    // A separator in front makes an empty folder name, which matches none.
+    // A path with a separator in front would name an empty folder, which matches none.
     if (path.empty() || separator == 0) return nullptr;
     const auto directory = GetDirectoryManifest(isInRoot ? std::string_view() : path.substr(0, separator));
     return directory ? Named(directory->Files, isInRoot ? path : path.substr(separator + 1)) : nullptr;

@@ -9,7 +9,7 @@ namespace content {
 
 namespace {
 
-// Everything else is a file on the device, named in full.
+// Prefixes that say where a file comes from. A name without one is the full path of a file on the device.
 constexpr std::string_view k_builtIn = "built-in:";
 constexpr std::string_view k_external = "external:";
 

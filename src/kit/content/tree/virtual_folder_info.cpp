@@ -72,7 +72,7 @@ bool VirtualFolderInfo::MergeResource(const std::string& name, const std::shared
     if (!existing) {
         if (test) return true;
         auto copy = std::make_shared<VirtualResourceInfo>(*incoming);
-        copy->Hides = nullptr;  // what it hid in an earlier merge is not part of it
+        copy->Hides = nullptr;  // the copy starts without the records that the original hid in an earlier merge
         copy->SetVirtualFolder(*this);
         VirtualResources.Set(name, std::move(copy));
         return true;
@@ -127,7 +127,7 @@ bool VirtualFolderInfo::Remove(Maybe<VirtualFolderInfo> removeIn, bool test) {
 }
 
 bool VirtualFolderInfo::RemoveResource(const std::string& name, const std::string& pack, bool test) {
-    // In a test nothing is reported.
+    // A trial run (`test`) answers whether the record could be removed, and reports nothing.
     const auto fail = [test](const std::string& problem) {
         if (!test) LogUtils::ErrorLog(problem);
         return false;
@@ -149,7 +149,7 @@ bool VirtualFolderInfo::RemoveResource(const std::string& name, const std::strin
     }
     if (*link) {
         if (test) return true;
-        // The record may stand in its pack's own tree: it must not keep what it hid here.
+        // The removed record may live on in its pack's own tree, so it lets go of the one that it hid here.
         const std::shared_ptr<VirtualResourceInfo> removed = *link;
         *link = std::exchange(removed->Hides, nullptr);
         if (!*VirtualResources.Find(name)) VirtualResources.Remove(name);

@@ -37,7 +37,7 @@ std::string FillIn(std::string line, const std::vector<TokenWheel>& wheels) {
     return line;
 }
 
-// False when every combination has been shown.
+// Turns the wheels on to the next combination of tokens; false when every combination has been shown.
 bool Advance(std::vector<TokenWheel>& wheels) {
     for (TokenWheel& wheel : wheels) {
         if (++wheel.place < wheel.values->size()) return true;

@@ -22,7 +22,7 @@ constexpr engine::Colour k_colours[] = {
     {0.5f, 0.5f, 0.5f}, {0, 0, 0}, {1, 1, 1}};
 constexpr float k_alphas[] = {0, 0.25f, 0.5f, 0.75f, 1};
 
-// The one behind the first that fits; the first of all when none does.
+// The value after the first one that fits, to step through a cycle; the first of all when none fits or the last one did.
 template <class T, std::size_t count, class Fits>
 T Next(const T (&cycle)[count], Fits fits) {
     const auto found = std::ranges::find_if(cycle, fits);
@@ -40,7 +40,7 @@ void PerformanceDebugPage::Describe(engine::Fields& f) {
                                                                                  &PerformanceDebugPage::ResourcesCleanup);
 }
 
-// The one that is there already, or a new one that shows nothing yet.
+// Finds the scene's performance overlay, or makes one that shows nothing yet.
 PerformanceOverlay& PerformanceDebugPage::Overlay() {
     if (m_activePerformanceOverlay) return *m_activePerformanceOverlay;
     engine::Stage& stage = Object().GetStage();
@@ -82,7 +82,7 @@ void PerformanceDebugPage::SetBackground(const engine::Colour& colour) {
         MenuNote::Show(Object().GetStage(), "It is seen with the frame rate or the memory.");
 }
 
-// What nobody holds any more, the engine has forgotten already.
+// Gives unused heap memory back to the system. Assets that nobody holds need no cleaning up: the engine forgets them by itself.
 void PerformanceDebugPage::ResourcesCleanup() {
     malloc_trim(0);
     MenuNote::Show(Object().GetStage(), "The system has back what isn't used.");

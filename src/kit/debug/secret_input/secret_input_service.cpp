@@ -13,11 +13,11 @@ namespace debug {
 
 namespace {
 
-// In seconds.
+// Times in seconds.
 constexpr float k_minTouchTimeRequiredToShowInputPanel = 2;
 constexpr float k_maxTouchTimeRequiredToShowInputPanel = 4;
 constexpr float k_panelEntryResetTime = 2;
-constexpr float k_panelHideTime = 6;  // after that
+constexpr float k_panelHideTime = 6;  // after the reset of the entry
 
 constexpr float k_cornerShare = 0.1f;
 

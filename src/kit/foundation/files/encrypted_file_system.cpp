@@ -53,7 +53,7 @@ void RunCipher(std::span<char> blocks, const Key& key, bool isEncrypting) {
     }
 }
 
-// Random bytes up to the next whole block, the last one telling how many: at least one.
+// Padding as in ISO 10126: random bytes up to the next whole block, at least one, of which the last tells how many they are.
 std::string PaddingFor(std::size_t size) {
     std::string padding = RandomBytes(k_cipherBlockSize - size % k_cipherBlockSize);
     padding.back() = static_cast<char>(padding.size());

@@ -33,7 +33,7 @@ void ForEachBlock(std::istream& stream, Use use) {
 
 std::ifstream OpenToRead(const std::string& path) {
     std::ifstream stream;
-    // A folder opens, and then reads as if it were empty.
+    // The stream would open a folder, too, and then read it as if it were an empty file.
     if (fs::is_directory(path)) {
         errno = EISDIR;
     } else {
@@ -43,7 +43,7 @@ std::ifstream OpenToRead(const std::string& path) {
     return stream;
 }
 
-// What lies directly in the folder, by name.
+// The wanted entries that lie directly in the folder, sorted by name.
 template <class Test>
 std::vector<std::string> ListFolder(const std::string& folder, Test isWanted) {
     std::vector<std::string> found;
@@ -156,7 +156,8 @@ void FileSystem::DeleteDirectory(std::string_view relativePath) {
 
 engine::Task<> FileSystem::DeleteFilteredFilesInDirectory(std::string relativeFolder, FilterFileNameAndPath filter, YieldCall yieldCall) {
     for (const std::string& file : ListFolder(Resolve(relativeFolder), [](const auto& entry) { return !entry.is_directory(); })) {
-        if (filter(GetFileNameFromPath(file), file)) engine::Guarded(file, [&] { fs::remove(file); });  // the others can go all the same
+        // an error with one file is logged, and the others are deleted all the same
+        if (filter(GetFileNameFromPath(file), file)) engine::Guarded(file, [&] { fs::remove(file); });
         if (yieldCall) co_await yieldCall();
     }
 }

@@ -34,7 +34,7 @@ public:
     // cut off leaves a part of them, so what must survive that is saved beside its file and moved over it.
     virtual void SaveFile(std::string_view relativePath, std::string_view bytes) = 0;
     virtual std::string LoadFile(std::string_view relativePath) const = 0;
-    // Does the same, where there is such a file. One that the device has lost is empty, and so as good as a damaged one.
+    // Loads a file if it exists. One that the device can no longer read comes back empty, like a damaged one.
     std::optional<std::string> TryLoadFile(std::string_view relativePath) const;
     // Deletes a file. A missing file is fine, a missing folder on the way is not.
     virtual void DeleteFile(std::string_view relativePath) = 0;
@@ -42,7 +42,7 @@ public:
     virtual void MoveFile(std::string_view source, std::string_view destination) = 0;
     // Moves a file over another one. Whenever the program ends, the destination is the old file or the new one.
     virtual void MoveFileAndOverwrite(std::string_view source, std::string_view destination) = 0;
-    // Does the same for a file that has just been saved; it may return before it is done.
+    // Moves a file that has just been saved over another one, as MoveFileAndOverwrite does, but may return before that is done.
     virtual void ReplaceFileLater(std::string_view source, std::string_view destination) { MoveFileAndOverwrite(source, destination); }
     virtual void CopyFileAndOverwrite(std::string_view source, std::string_view destination) = 0;
 
@@ -105,7 +105,7 @@ protected:
     // The path below the root, for whoever changes something there: once all earlier operations are done, so that none is overtaken.
     std::string Resolve(std::string_view relativePath) const;
     virtual void WaitForDevice() const {}
-    // The path below the root, once that file can be read.
+    // The path below the root, for whoever reads that file: returns once a pending write to it is done.
     std::string ResolveToRead(std::string_view relativePath) const;
     virtual void WaitForFile(const std::string&) const {}
 

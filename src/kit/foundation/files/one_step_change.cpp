@@ -10,9 +10,10 @@ namespace {
 
 using engine::Value;
 
-// It is there while a change is under way: all files as they were, by folder and path.
+// The backup: all files as they were, by folder and path. It exists only while a change is under way.
 constexpr const char* k_backup = "BeforeChange.json";
-constexpr const char* k_room = "RoomForChange.json";  // as large as the backup, and gone before the change begins
+// a placeholder as large as the backup, which shows that the device has room; deleted before the change begins
+constexpr const char* k_room = "RoomForChange.json";
 
 std::vector<std::string> FilesIn(const IFileSystem& files, const std::string& folder) {
     if (!files.DirectoryExists(folder)) return {};

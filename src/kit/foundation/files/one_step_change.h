@@ -13,7 +13,7 @@ class IFileSystem;
 // nothing has happened, when the device has no room for both states.
 bool TryChangeInOneStep(IFileSystem& files, const std::vector<std::string>& folders, const std::function<void()>& change);
 
-// Before anybody reads such a file.
+// Restores the files when the last run ended in the middle of such a change. Call it at the start, before anybody reads them.
 void UndoUnfinishedChange(IFileSystem& files);
 
 }  // namespace foundation

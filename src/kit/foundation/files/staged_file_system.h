@@ -5,19 +5,20 @@
 
 namespace foundation {
 
-// For what is saved in the middle of frames: a file beside its old version, and then put in its place. Neither call waits for the device;
-// `engine::StagedFiles` says what holds until it is done. Nor does TryLoadFile: whoever asks for the new version first, and then for the
-// old one, has the newest. Every other operation waits, and finds its file in its place.
+// Saves files without waiting for the device, for what is saved in the middle of frames: SaveFile writes the new version beside the
+// old one, and ReplaceFileLater then puts it in its place. `engine::StagedFiles` says what holds until that is done. TryLoadFile
+// doesn't wait either: ask for the new version first and then for the old one, and you have the newest. Every other operation waits
+// for pending writes to its file.
 class StagedFileSystem : public UnencryptedFileSystem {
 public:
     using UnencryptedFileSystem::UnencryptedFileSystem;
 
     void SaveFile(std::string_view relativePath, std::string_view bytes) override;
     void ReplaceFileLater(std::string_view source, std::string_view destination) override;
-    // For whoever must be sure that all has reached the device, or touches the folder by other means, as the wipe of the player's data
-    // does.
+    // Blocks until all writes have reached the device. Needed by whoever touches the folder by other means, as the wipe of the
+    // player's data does.
     void WaitForDevice() const override { m_files.WaitForDevice(); }
-    // Does the same, and answers whether the device has taken it.
+    // Blocks until all writes are done, and answers whether the device has taken them.
     bool HasReachedDevice() const { return m_files.WaitForDevice(); }
 
 protected:

@@ -86,7 +86,7 @@ CubeBezierCurveData::ControlPoints CubeBezierCurveData::CalculateControlPoints(c
     const glm::vec2 way = endPoint - startPoint;
     const float length = glm::length(way);
     const float scale = shouldScaleToInGameLength && controlPointScaling != 0 ? length / controlPointScaling : 1;
-    // Turned from straight up into the direction of the flight.
+    // The control points are given for a flight straight up, and turned from there into the direction of this one.
     const float angle = length > 1e-5f ? std::atan2(-way.x, way.y) : 0;
     const auto place = [&](glm::vec3 point) {
         if (flipHorizontally) point.x = -point.x;

@@ -36,7 +36,7 @@ private:
     float m_bakedCurveLength = 0;
 };
 
-// The bend of a flight between two points, given once for a flight straight up.
+// How a flight between two points bends. The control points are given for a flight straight up.
 struct CubeBezierCurveData {
     glm::vec3 controlPoint1{0};
     glm::vec3 controlPoint2{0};

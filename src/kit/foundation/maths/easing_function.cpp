@@ -16,7 +16,7 @@ float Spring(float t) {
     return (std::sin(t * k_pi * (0.2f + 2.5f * t * t * t)) * std::pow(left, 2.2f) + t) * (1 + 1.2f * left);
 }
 
-// The slow starts, in the order of the enumeration without Linear and Spring.
+// The ease-in curves, in the order of the enumeration without Linear and Spring.
 float EaseIn(int family, float t) {
     switch (family) {
         case 0: return t * t;

@@ -8,7 +8,7 @@ namespace foundation {
 
 static constexpr int k_subtractiveModulus = std::numeric_limits<int>::max();
 
-// With the wrap-around of 32 bits.
+// The difference, kept within the generator's modulus; an overflow wraps round as 32-bit integers do.
 static int SubtractModulo(int a, int b) {
     const auto difference = static_cast<int>(static_cast<unsigned>(a) - static_cast<unsigned>(b));
     return difference < 0 ? difference + k_subtractiveModulus : difference;

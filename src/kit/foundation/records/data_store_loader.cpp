@@ -46,9 +46,10 @@ bool DataStoreLoader::WriteToStagingFile(const RecordType& type, const std::stri
 }
 
 std::optional<engine::Value> DataStoreLoader::ReadNewest(const RecordType& type, const std::string& pathName) {
-    // A file that can't be opened may be sound: that error ends the load, and nothing takes the file's place.
+    // A file that exists but can't be opened may be sound, so the error is passed on: it ends the load, and no fresh record
+    // replaces the file.
     if (const auto text = GetFileBytes(type, pathName + k_staging)) {
-        // A save was cut off, or is still on its way. It counts if it got as far as writing the whole record.
+        // A staging file means that a save was cut off, or is still on its way. It counts if the whole record was written.
         if (auto json = TryParse(*text, pathName + k_staging)) {
             CopyStagingFileToProductionFile(pathName);
             return json;
@@ -135,7 +136,8 @@ void DataStoreLoader::SaveStoragePlayer(const RecordType& type, const DataStoreB
 }
 
 void DataStoreLoader::SaveStoragePlayerSynchronised(const RecordType& type, const DataStoreBase& record) {
-    // The synchronised record first: until the local one is gone, that one is read.
+    // Writes the synchronised record before it deletes the local one: as long as the local one is there, it is the one that is
+    // read.
     WriteFile(type, engine::WriteJson(engine::WriteMembers(record), true), PathNameOf(type));
     if (!FileExists(LatestOf(type) + k_production)) return;
     m_fileSystem.DeleteFile(LatestOf(type) + k_production);
@@ -144,7 +146,7 @@ void DataStoreLoader::SaveStoragePlayerSynchronised(const RecordType& type, cons
 
 void DataStoreLoader::DeleteStorage(const RecordType& type) {
     for (const std::string& pathName : {PathNameOf(type), LatestOf(type), PatchesOf(type)}) {
-        // The new version first: where only the old one is left, nothing has been deleted yet.
+        // Deletes the staging file first: if the program ends here, the production file still holds a whole record.
         for (const std::string& ending : {k_staging, k_production}) {
             if (FileExists(pathName + ending)) m_fileSystem.DeleteFile(pathName + ending);
         }

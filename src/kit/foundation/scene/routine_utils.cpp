@@ -46,7 +46,8 @@ Routine RoutineUtils::WaitUsingDeltaTime(const engine::FrameTime& time, float se
     for (; seconds > 0; seconds -= time.Delta()) co_yield k_nextFrame;
 }
 
-// These are pauses in what the player watches, mostly as long as a template says. A slip there mustn't hold him up for good.
+// Such a wait is a pause in what the player watches, and a template often says how long. The upper limit keeps a slip there from
+// holding him up for good.
 Routine RoutineUtils::Wait(const engine::Component& component, float seconds) {
     constexpr float k_longest = 20;
     return WaitUsingDeltaTime(component.GetEngine().Time(), std::min(seconds, k_longest));

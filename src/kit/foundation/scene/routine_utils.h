@@ -21,15 +21,15 @@ class RoutineUtils {
 public:
     using Callback = std::function<void()>;
 
-    // Calls in its first step, and ends.
+    // Calls the callback in its first step, and ends with it.
     static engine::Routine Do(Callback callback);
-    // Calls in its first step, and ends a frame later.
+    // Calls the callback in its first step, and ends a frame later.
     static engine::Routine RunCallbackAsRoutine(Callback callback);
     // Waits until the condition is true, which may be in the first step.
     static engine::Routine WaitOn(std::function<bool()> condition, Callback onComplete = {});
     // Waits some seconds. It counts the frames' time by itself, so it works wherever it is stepped.
     static engine::Routine WaitUsingDeltaTime(const engine::FrameTime& time, float seconds);
-    // The same for a component, and for a view with its component: co_yield RoutineUtils::Wait(m_popup, 0.5f)
+    // Waits some seconds of the component's game time: co_yield RoutineUtils::Wait(m_popup, 0.5f)
     static engine::Routine Wait(const engine::Component& component, float seconds);
     static engine::Routine WaitFor(float seconds, Callback action);
     // Waits for a task, and throws its error.
@@ -47,7 +47,7 @@ public:
     static engine::Routine NormalisedTimeFunction(const engine::FrameTime& time, float duration, std::function<void(float)> onUpdate,
                                                   Callback onComplete = {});
 
-    // Both at once, until both have ended; wherever it is stepped.
+    // Runs both routines at once, until both have ended. It works wherever it is stepped.
     static engine::Routine Together(engine::Routine one, engine::Routine other);
     // Run several routines, one after the other or all at once, on the component.
     static engine::Routine RunInSequence(engine::Component& host, std::vector<engine::Routine> routines, Callback onComplete = {});

@@ -13,7 +13,8 @@ using engine::SceneObject;
 
 namespace {
 
-// The object's own components count even while it is switched off.
+// Calls the action on all such components below the object that aren't switched off. The object's own ones count even while it is
+// switched off itself.
 template <class T, class Action>
 void ForEachActive(SceneObject& object, Action action) {
     for (T* component : object.FindAllInChildren<T>()) {

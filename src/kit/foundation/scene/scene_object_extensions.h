@@ -14,7 +14,7 @@ namespace foundation {
 // Changes the look of an object together with everything below it.
 class SceneObjectExtensions {
 public:
-    // The next four leave out what is switched off below the object.
+    // The next four functions leave out what is switched off below the object.
     static void SetImageColourRecursive(engine::SceneObject& object, const engine::Colour& colour);
     // Colours images and texts.
     static void SetUIColourRecursive(engine::SceneObject& object, const engine::Colour& colour);
@@ -22,7 +22,7 @@ public:
     // Plays the clip of that name wherever there is one.
     static void PlayAnimationRecursive(engine::SceneObject& object, std::string_view clip);
 
-    // The next three reach what is switched off, too. Hidden particles are gone for good.
+    // The next three functions reach objects that are switched off, too. Particles that are hidden are gone for good.
     static void SetCollisionEnabledRecursive(engine::SceneObject& object, bool enabled);
     static void SetVisibleRecursive(engine::SceneObject& object, bool visible);
     // Switches whether new particles come; those that are there live on.

@@ -16,7 +16,7 @@ void SequencePart::Complete() {
     SequenceStepEnded.Raise(*this, elapsed);
 }
 
-// Only told to listeners; nothing here depends on it.
+// The time since the start, for listeners and logs only: no step depends on a clock.
 engine::TimeSpan SequencePart::Elapsed() const { return {m_clock ? m_clock->MonotonicTicks() - m_startTicks : 0}; }
 
 }  // namespace foundation

@@ -27,7 +27,7 @@ public:
     // The part's state: completed once its work has ended, well or badly.
     SequenceState State() const { return m_state; }
 
-    // Sets the clock that measures durations; without one they are all 0. A sequence hands its own to its steps.
+    // Sets the clock that measures durations; without one they are all 0. A sequence hands its clock to its steps.
     virtual void MeasureWith(engine::Maybe<const engine::IDeviceClock> clock) { m_clock = clock; }
 
     // Raised for this part; on a sequence also for every step within, however deep.

@@ -18,7 +18,7 @@ void Check(UErrorCode status, std::string_view what) {
     if (U_FAILURE(status)) throw engine::Error("Bad " + std::string(what) + ": " + u_errorName(status));
 }
 
-// Numbers in "N2" or "F2".
+// The number of decimals in a format such as "N2" or "F2"; none for any other format.
 std::optional<int> DecimalsOf(std::string_view format) {
     int decimals = 0;
     if (format.size() < 2 || (format[0] != 'N' && format[0] != 'F')) return std::nullopt;
@@ -44,7 +44,7 @@ icu::number::LocalizedNumberFormatter MakeFormatter(const icu::Locale& locale, s
     }
     const icu::number::LocalizedNumberFormatter* formatter = decimal.toNumberFormatter(status);
     Check(status, "number format \"" + std::string(format) + "\"");
-    // What is rounded to 0 gets no minus sign.
+    // A negative number that is rounded to 0 gets no minus sign.
     return formatter->sign(UNUM_SIGN_NEGATIVE);
 }
 
@@ -54,7 +54,7 @@ std::unique_ptr<icu::DateFormat> MakeDateFormat(const icu::Locale& locale, std::
         format.empty() ? icu::DateFormat::createDateTimeInstance(icu::DateFormat::kShort, icu::DateFormat::kMedium, locale)
                        : new icu::SimpleDateFormat(icu::UnicodeString::fromUTF8(std::string(format)), locale, status));
     Check(status, "date format \"" + std::string(format) + "\"");
-    // The moment is written as it stands, whatever the device's zone.
+    // The formatter works in GMT, so that the moment is written as it stands, whatever the device's time zone.
     made->setTimeZone(*icu::TimeZone::getGMT());
     // Early dates count as engine::DateTime has them, not by the calendar of their time: an unset one is the first day of year 1.
     if (const auto* const usual = dynamic_cast<const icu::GregorianCalendar*>(made->getCalendar())) {

@@ -46,7 +46,7 @@ std::shared_ptr<const CultureInfo> FirstCulture(const std::vector<const char*>& 
         try {
             return std::make_shared<const CultureInfo>(names[i]);
         } catch (const engine::Error&) {
-            // The next one will do.
+            // A culture name that ICU doesn't know; the next one in the list is tried.
         }
     }
     return std::make_shared<const CultureInfo>(names.back());
@@ -169,7 +169,7 @@ LanguagePtr BuiltInLanguagesProvider::GetRecommendedLanguage(const std::vector<D
             if (spoken == locale.LanguageCode && IsValid(language)) candidates.push_back(language.definition);
         }
         if (candidates.empty()) continue;
-        // A language's other variant is better than none.
+        // The language in another script or country's form is better than a language that the player doesn't speak.
         const LanguagePtr preferred = FindCode(candidates, PreferredCode(locale));
         return preferred ? preferred : candidates.front();
     }
@@ -186,7 +186,7 @@ void BuiltInLanguagesProvider::ReplaceEnLocaleIfNeeded(const std::vector<DeviceL
             english->definition = m_languageDefinitionFactory(BaseLanguageCode, std::move(culture));
             return;
         } catch (const engine::Error&) {
-            // The device may name another English.
+            // ICU may not know the English of this country; the device's next locale may name another one.
         }
     }
 }

@@ -5,7 +5,7 @@
 
 namespace foundation {
 
-// The language that the player chose.
+// Keeps the language that the player chose on the device.
 class LocalisationManager::LanguageDataStore : public DataStoreBase {
 public:
     static constexpr const char* k_typeName = "Quorvel.Core.Localisation.LocalisationManager+LanguageDataStore";
@@ -43,7 +43,7 @@ void LocalisationManager::RefreshLocalisationManagers() {
     m_dates.CurrentCultureInfo = culture;
     m_times.LoadAssets(m_currentLanguage);
     m_numbers.CurrentCultureInfo = culture;
-    m_numbers.FormatDoubleToString(0);  // the first one takes milliseconds
+    m_numbers.FormatDoubleToString(0);  // warms up ICU, whose first formatted number takes milliseconds
 }
 
 LanguagePtr LocalisationManager::GetLanguageWithCode(std::string_view code) const { return m_languagesProvider->FindLanguage(code); }

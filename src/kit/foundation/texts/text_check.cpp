@@ -50,7 +50,7 @@ TextTable ReadTable(const engine::IFileSource& source, const std::string& file) 
     return table;
 }
 
-// The languages of each kind of table: "Database/mtf", "Database/TimeLocalisation/mtf_time".
+// Reads all tables: by their kind ("Database/mtf", "Database/TimeLocalisation/mtf_time"), and for each kind by language.
 std::map<std::string, TablesByLanguage> ReadTables(const engine::IFileSource& source) {
     static const std::regex k_table(R"((.*mtf(?:_time)?)_([\w-]+)\.json)");
     std::map<std::string, TablesByLanguage> tables;
@@ -61,7 +61,7 @@ std::map<std::string, TablesByLanguage> ReadTables(const engine::IFileSource& so
     return tables;
 }
 
-// The texts that so far are in English only; players read that until they are translated.
+// The keys of texts that so far are in English only. Players of all languages read the English ones until they are translated.
 std::set<std::string> ReadWaiting(const engine::IFileSource& source, const std::string& kind) {
     std::set<std::string> keys;
     const engine::Value list = engine::ParseJson(source.Read(kind.substr(0, kind.rfind('/') + 1) + "untranslated.json").value_or("[]"));
@@ -87,7 +87,7 @@ public:
         return {std::sregex_token_iterator(list.begin(), list.end(), k_word), {}};
     }
 
-    // The things that a text names, and those whose words are only part of longer ones, as the card in "gift card".
+    // What a text names: things, and words that are only part of a longer name, as the card in "gift card".
     struct Named {
         std::set<std::string> things, parts;
 
@@ -124,7 +124,7 @@ private:
         }
     };
 
-    // A whole word where a script has spaces between them.
+    // Makes a pattern that finds the word: as a whole word in scripts that put spaces between words, anywhere in the others.
     static icu::UnicodeString PatternFor(const std::string& word) {
         static const std::regex k_stars(R"(^\*|\*$)");
         icu::UnicodeString letters = icu::UnicodeString::fromUTF8(std::regex_replace(word, k_stars, ""));
@@ -140,9 +140,9 @@ private:
     std::vector<Word> m_words;
 };
 
-// What has one name in English has one in each language: a street, on all its boards.
+// Headings that are equal in English must be equal in each language: they name one thing in several places.
 void CompareHeadings(const TextTable& english, const TextTable& table, std::vector<std::string>& problems) {
-    std::map<std::string, std::string> headings;  // by the English one
+    std::map<std::string, std::string> headings;  // the language's headings by their English ones
     for (const auto& [key, heading] : table) {
         const auto meant = english.find(key);
         if (!key.starts_with("Header[") || meant == english.end()) continue;
@@ -161,7 +161,7 @@ std::set<std::string> Without(const std::set<std::string>& things, const Terms::
 }  // namespace
 
 std::vector<std::string> CheckTexts(const engine::IFileSource& files, const engine::IFileSource& program) {
-    constexpr std::string_view k_endings = "rank.suffix.";  // as of "1st", which not every language has
+    constexpr std::string_view k_endings = "rank.suffix.";  // endings of ranks, as in "1st"; not every language has them
     static const std::regex k_looseMark(" [:;!?%]| »|« ");
     std::vector<std::string> problems;
     for (const auto& [kind, languages] : ReadTables(files)) {

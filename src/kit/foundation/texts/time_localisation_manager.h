@@ -26,7 +26,7 @@ public:
 
     static constexpr TimeFormatType DefaultTimeFormatType = TimeFormatType::LongVariable;
 
-    // Writes the custom format. Whoever wants that one sets this just before.
+    // Words a duration in the format CustomTimeSpan. Set it just before a text in that format is asked for.
     CustomTimeSpanLocalisationDel CustomTimeSpanDel;
 
     // Writes a duration; throws when the language's time table lacks a text.

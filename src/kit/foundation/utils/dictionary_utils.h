@@ -4,7 +4,7 @@
 
 namespace foundation {
 
-// Works on whole maps.
+// Merges and compares maps.
 class DictionaryUtils {
 public:
     // The entries of all maps in one; of equal keys the last map's value holds.

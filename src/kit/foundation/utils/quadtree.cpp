@@ -6,7 +6,7 @@ using engine::Rect;
 
 namespace {
 
-// Edges that only touch don't count.
+// Whether the rectangles overlap. It isn't enough that their edges touch.
 bool Overlap(const Rect& a, const Rect& b) { return a.max.x > b.min.x && b.max.x > a.min.x && a.max.y > b.min.y && b.max.y > a.min.y; }
 
 float SquaredDistance(const Rect& a, const Rect& b) {

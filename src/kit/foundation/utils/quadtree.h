@@ -31,7 +31,7 @@ public:
 
     void Insert(IQuadtreeContent& content);
 
-    // Among what overlaps the area, the one nearest to its centre. Whoever searches round itself leaves itself out by its own rectangle.
+    // Of the contents that overlap the area, the one nearest to its centre. The searcher's own rectangle is left out.
     engine::Maybe<IQuadtreeContent> FindNearestNeighbour(const engine::Rect& searchArea, const engine::Rect& searcher) const;
 
     const engine::Rect& GetBounds() const { return m_bounds; }

@@ -29,7 +29,7 @@ struct RequestUtils {
     // first value counts.
     static RequestInfo::Dictionary StringDictionaryFromQuery(std::string_view query);
 
-    // Whether every text has a value of its name that it stands for.
+    // Whether the values match all texts: each text finds a value under its name, and stands for it.
     static bool CompareStringDictionaryToObjectDictionary(const std::optional<RequestInfo::Dictionary>& texts,
                                                           const engine::OrderedMap<std::string, Object>& values);
     // Whether the text stands for the value. One that can't be read as the value's type is an error.

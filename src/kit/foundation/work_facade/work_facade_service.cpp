@@ -10,14 +10,14 @@ void WorkFacadeService::StartWork(float maxTime, std::function<void()> onWorkCom
     m_timeRemaining = std::min(m_workController.RequestedTime(), maxTime);
     m_isWorking = true;
     m_workFacade.BeginFacade();
-    // Whatever goes wrong in the work, the facade comes down again and the game goes on.
+    // An error in the work is caught, so that the facade comes down again and the game goes on.
     engine::Guarded(typeid(m_workController), [this] { m_workController.BeginWork(); });
 }
 
 void WorkFacadeService::Update() {
     if (!m_isWorking) return;
     m_workController.UpdateWork();
-    // The facade may have stopped scaled time.
+    // Counts in unscaled time, as the facade may have stopped the game's time.
     float& counted = m_facadeHoldTime > 0 ? m_facadeHoldTime : m_timeRemaining;
     const bool isHeld = m_facadeHoldTime > 0;
     counted -= m_time.UnscaledDelta();

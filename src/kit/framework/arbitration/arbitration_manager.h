@@ -123,7 +123,7 @@ private:
         PendingChanges& m_changes;
     };
 
-    // None for an element that nobody arbitrates.
+    // Adds a wish to the element's arbitrator and returns it; none for an element that nobody arbitrates.
     std::shared_ptr<const ArbitrationContestant<BidT, ValueT>> Bid(const Preferences& preference, const std::string& name) {
         Arbitrator* arbitrator = Find(preference.id);
         if (!arbitrator) return nullptr;
@@ -140,7 +140,7 @@ private:
 
     const ValueT m_globalDefaultValue;
     std::vector<std::unique_ptr<Arbitrator>> m_arbitrators;
-    // Those that are withdrawn by value.
+    // Wishes whose party withdraws them by naming equal preferences.
     engine::List<std::pair<Preferences, std::shared_ptr<const ArbitrationContestant<BidT, ValueT>>>> m_contestants;
     PendingChanges m_pendingContestantChanges;
     engine::Listeners<EnumType, const ValueT&> m_listeners;

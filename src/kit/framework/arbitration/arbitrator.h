@@ -68,8 +68,8 @@ public:
     const ContestantPtr& CurrentWinner() const { return m_winner; }
     ValueObj CurrentValue() const { return m_winner ? m_winner->Value() : ValueObj{}; }
 
-    // The first is raised with the new winner or none; then, if a new winner wants something else than the last one did, the second with
-    // the new value. When the last party leaves, the value stays in force.
+    // OnWinningContestantChangedEvent is raised with the new winner or none. If the new winner wants another value than the last
+    // one did, OnValueChangedEvent follows with it. When the last party leaves, the value stays in force.
     engine::Listeners<const ContestantPtr&> OnWinningContestantChangedEvent;
     engine::Listeners<const ValueObj&> OnValueChangedEvent;
 
@@ -98,7 +98,7 @@ private:
     }
 
     void SortList() {
-        // A lowest bid that joins two equal ones turns these round, so that the earlier of them wins.
+        // When a lower bid joins two equal ones, those two change places first, so that the earlier of them wins.
         if (m_contestants.size() == 3 && Bids(2) < Bids(0)) std::swap(m_contestants[0], m_contestants[2]);
         for (auto next = m_contestants.begin(); next != m_contestants.end(); ++next) {
             const auto place = std::upper_bound(m_contestants.begin(), next, *next,

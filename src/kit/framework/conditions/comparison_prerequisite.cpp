@@ -8,7 +8,7 @@ namespace framework {
 
 namespace {
 
-// Left out of data when it is 1.
+// Data leaves a weight out when it is 1.
 class WeightForm {
 public:
     static void Read(float& target, const engine::Value& from, engine::DataReader& reader) {

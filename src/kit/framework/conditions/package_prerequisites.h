@@ -52,7 +52,8 @@ private:
     ComparisonEnum m_comparison{};
 };
 
-// The comparisons that the two below know in data; with any other they are not met.
+// How the two conditions below compare, by number in data. Both know Equal and NotEqual, the first one also Always; with any other they
+// aren't met.
 enum class DeviceComparison { Disabled, Never, Less, Equal, LessEqual, Greater, NotEqual, GreaterEqual, Always };
 
 // Compares the platform that the game runs on, by its number in data.

@@ -58,7 +58,7 @@ struct engine::DataForm<framework::PrerequisiteCollection> {
             Form::Read(target.prerequisites, from, reader);
             if (from.IsNull() || target.prerequisites.size() == from.AsArray().size()) return;
         }
-        // What nobody understands is not met.
+        // A condition that can't be read counts as not met: an OR without any alternatives never is.
         target.prerequisites = {std::make_shared<framework::ORPrerequisite>()};
         reader.ReportProblem(DataError("expected prerequisites"));
     }

@@ -36,7 +36,7 @@ private:
 // Follows several prerequisites with an overall result, such as the goals of a tutorial's step.
 class PrerequisiteInstanceListBase : public engine::Living {
 public:
-    // What a callback for one of them leads to.
+    // What is evaluated anew when a callback for one of the prerequisites comes: that one alone, or all.
     enum class CallbackResponseModeEnum { EvaluateOneAndCheckAll, EvaluateAll };
 
     PrerequisiteInstanceListBase(std::string name, CallbackResponseModeEnum callbackEvaluationMode)

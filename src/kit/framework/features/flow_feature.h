@@ -78,7 +78,7 @@ public:
     explicit FSFeatureJunction(FlowFeatureServiceBase& featureService) : m_featureService(featureService) {}
 
 protected:
-    // Whether it has handed out a feature since it last became active.
+    // Whether the junction has handed out a feature since it last became active.
     bool HasMovedOn() const { return m_hasMovedOn; }
 
     void StateEntry_Active() override { m_hasMovedOn = false; }

@@ -82,7 +82,7 @@ void FlowStack::StartTransition(engine::Maybe<FlowState> outgoing, engine::Maybe
     AdvanceTransition();
 }
 
-// Each step calls back when it is done, perhaps at once, and so leads on to the next.
+// Asks both states for their next step. Each step calls back when it is done, perhaps at once, and so leads on to the next.
 void FlowStack::AdvanceTransition() {
     if (m_isTransitionOpen && m_outgoingFlowState && !HasLeft(*m_outgoingFlowState)) {
         const bool staysBelow = m_activeRequest.type == FlowStackOperationType::Push;
@@ -102,7 +102,8 @@ void FlowStack::AdvanceTransition() {
         if (hasLeft) CompleteTransition();
         return;
     }
-    // It is made ready while the other one leaves, arrives when there is room, and becomes active when it is alone.
+    // The incoming state is made ready while the outgoing one leaves, arrives when there is room, and becomes active when it is
+    // alone.
     const bool mayArrive = hasLeft || !m_outgoingFlowState->OccupySpace();
     const bool mayGoOn = state == StateEnum::Uninitialized || (state == StateEnum::Attached ? hasLeft : mayArrive);
     if (mayGoOn) StepTowards(incoming, StateEnum::Active);
@@ -128,7 +129,7 @@ void FlowStack::StepTowards(FlowState& state, StateEnum goal) {
     }
 }
 
-// A refused step is asked for again in the next update.
+// Goes on with the transition when a state has done its step. A step that was refused is asked for again in the next update.
 void FlowStack::OnStepResult(const FlowState::RequestStatus& status) {
     if (!FlowUtils::IsError(status.status)) {
         AdvanceTransition();

@@ -108,7 +108,7 @@ FlowState::RequestStatus FlowState::TryTransitionTowardsState(Transition transit
     return m_activeRequest.Make(m_FSM, transition, target, onResult);
 }
 
-// The hook may not have come to where it takes the view along.
+// A hook that threw may not have come to the call that moves its view along, so the view is asked for that step here.
 void FlowState::OnHookFailed() {
     const auto view = View();
     if (!view) return;
@@ -128,7 +128,7 @@ void FlowState::OnFSMStateEntered(Transition transition) {
     if (m_stack) m_stack->OnFlowStateFSMStateChanged(*this, entered);
     if (!m_activeRequest.IsReachedBy(transition, entered)) return;
 
-    // Cleared before its maker hears of it, so that the next request can be made at once.
+    // The request is cleared before its maker hears of the result, so that he can make the next one at once.
     const ResultDelegate onResult = m_activeRequest.Delegate();
     m_activeRequest.Clear();
     onResult({FlowStateTransitionRequestStatusEnum::OK_Complete, {}});

@@ -26,7 +26,7 @@ void FVSceneObjectBasicPresentation::StateEntry_Backgrounding() {
 
 void FVSceneObjectBasicPresentation::StateEntry_Foregrounding() {
     SetObjectActive(true);
-    // It takes taps at once, but needn't jump into the player's eye.
+    // A screen that is uncovered takes taps at once. An animation named "Foregrounding" lets it come back gently meanwhile.
     const auto player = m_sceneObject && !m_remainActiveInBackground ? m_sceneObject->Find<presentation::AnimationFSMMono>() : nullptr;
     if (player) player->GoToState("Foregrounding");
     FlowViewBasicPresentation::StateEntry_Foregrounding();

@@ -39,7 +39,8 @@ void FSBase::OnViewProvided() {
 }
 
 void FSBase::OnViewInitializationResult(const FlowView::RequestStatus& status) {
-    if (FlowUtils::IsError(status.status)) return;  // the next update completes the initialisation
+    // without its view the state goes on: its next update completes the initialisation
+    if (FlowUtils::IsError(status.status)) return;
     m_view->OnWillForeground();
     TryCompleteInitialization();
 }
@@ -49,8 +50,8 @@ void FSBase::StateEntry_Active() {
     if (m_view->CurrentState() > FlowView::State::Dismissed && m_view->ParentFlowState().Get() == this) {
         m_view->TryBeginInteraction();
     } else if (const auto below = Stack() ? Stack()->Top() : nullptr; below && below.Get() != this) {
-        // It has failed before its view was to be seen, or was even ready. Nobody can close what he doesn't see, or what still answers to
-        // the state that had the view before.
+        // The state's hook has failed before its view was to be seen, or while the view still served another state. The player
+        // couldn't close it, so it is popped.
         m_view->OnWontBeSeen();
         Stack()->Pop();
     }
@@ -58,7 +59,8 @@ void FSBase::StateEntry_Active() {
 
 void FSBase::StateUpdate_Active() {
     if (m_viewProvider && !m_view && Stack()->ReadyForRequest() && Stack()->UnderTop()) {
-        foundation::LogUtils::WarningLog(Name() + " leaves: its view isn't found, or has gone");  // nobody could close it
+        // the player couldn't close a state that he doesn't see
+        foundation::LogUtils::WarningLog(Name() + " leaves: its view isn't found, or has gone");
         Stack()->Pop();
     } else {
         ProcessMessages();
@@ -82,7 +84,7 @@ void FSBase::OnViewStepResult(const FlowView::RequestStatus& status) {
     const auto whenDone = std::exchange(m_awaitsView, std::nullopt);
     if (FlowUtils::IsError(status.status)) {
         foundation::LogUtils::ErrorLog(Name() + ": " + status.errorMessage, true);
-        // A state whose hook has failed may leave while its view still comes up.
+        // The state leaves because its hook has failed, perhaps while its view still comes up: the view goes at once.
         if (whenDone == Transition::CompleteDetachment) m_view->DismissAtOnce();
     }
     if (whenDone) QueueTransition(*whenDone);

@@ -28,7 +28,7 @@ public:
     void OnPointerClick(const engine::PointerEvent& event) override { TryActivateLinkAtPosition(event.position); }
     // Taps the link at that pixel; false when there is none.
     bool TryActivateLinkAtPosition(glm::vec2 position);
-    // Sends the link's ID. A link without one goes by the input's name.
+    // Sends the link's ID to the state. A link without an ID sends the input's name instead.
     void SendMessageForLinkID(const std::string& id);
 
     void Describe(engine::Fields& f) override;
@@ -40,7 +40,7 @@ private:
     engine::Ref<engine::Label> m_text;
 };
 
-// Does the same for a label that touches don't reach: it looks by itself where a finger comes down.
+// Sends the ID of a tapped link in a label that touches don't reach: it looks by itself where a finger comes down.
 class FIPollingHyperlinkTextButton : public FIHyperlinkTextButton, public engine::IUpdated {
 public:
     void OnPointerClick(const engine::PointerEvent&) override {}

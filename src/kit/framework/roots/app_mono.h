@@ -12,7 +12,7 @@ public:
     static constexpr int k_orderNumber = -1010;
 
     static engine::Maybe<AppMono> Instance() { return s_instance.Get(); }
-    // For whoever is handed no services, as testers' pages are.
+    // A service of the app, for code that is handed none, such as testers' pages.
     template <class T>
     static engine::Maybe<T> Service() {
         return Instance()->GetServiceManager().GetService<T>();

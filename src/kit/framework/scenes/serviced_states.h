@@ -40,8 +40,8 @@ protected:
     SceneServicesType& m_services;
 };
 
-// A flow state that can load other scenes through its services' transitionService and tells analytics how it was seen and left, if it says
-// so.
+// A flow state that can load other scenes through its services' transitionService. If SendAnalytics says so, it tells analytics how
+// it was seen and left.
 template <class SceneServicesType>
 class FSCommonServicedBase : public FSServicedBase<SceneServicesType> {
 public:
@@ -58,7 +58,8 @@ protected:
         return std::make_unique<analytics::FlowStateAnalyticsSignalBuilder>(signals, AnalyticsFlowStateName(), AnalyticsContext());
     }
 
-    // The analytics of a state that sends any. The builder is made at its first use, so it is there in a constructor too.
+    // Builds this state's analytics signal; throws for a state that sends none. The builder is made at its first use, so
+    // constructors can use it too.
     analytics::FlowStateAnalyticsSignalBuilder& AnalyticsBuilder() {
         if (!SendAnalytics()) throw engine::Error(this->Name() + " sends no analytics");
         if (!m_analyticsSignalBuilder) m_analyticsSignalBuilder = CreateAnalyticsSignalBuilder(*this->m_services.signalProvider);

@@ -21,7 +21,8 @@ public:
         m_present.Withdraw();
         m_present = {service, service->AddBids(preferences)};
     }
-    // The next state may want the view again while it still leaves: then the old wishes go with its dismissal, and the new ones stay.
+    // Adds the wishes of a view. While it is still leaving, the next state may want the same view again: then its old wishes are
+    // withdrawn with the dismissal, and the new ones stay.
     void Add(engine::Maybe<Service> service, const Preferences& preferences, const FlowView& view) {
         if (view.CurrentState() == FlowView::State::Dismissing) m_leaving = std::exchange(m_present, {});
         Add(service, preferences);
@@ -84,7 +85,7 @@ public:
 
     void SetSharedUIDismissType(SharedUIDismissType type) { m_sharedUIDismissType = type; }
     void OnWontBeSeen() override { RemoveSharedUIContestants(); }
-    // For a popup that has its answer, and isn't to be seen again when what lay over it goes.
+    // Hides a popup that has its answer, so that it isn't seen again when the screen above it leaves.
     void Hide() { this->SetObjectActive(false); }
 
 protected:

@@ -13,7 +13,7 @@ using foundation::StepExecutionMode;
 
 namespace {
 
-// Begins when the scene has changed.
+// Waits until nobody holds the lock of the new scene any more. It is started when the scene has changed.
 engine::Routine WaitForRelease(std::weak_ptr<TransitionLock> lock, const engine::Stage& stage, std::string sceneID) {
     if (stage.SceneName() != sceneID) throw engine::Error("The scene " + sceneID + " could not be loaded");
     while (!lock.expired()) co_yield engine::k_nextFrame;

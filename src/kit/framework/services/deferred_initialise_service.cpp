@@ -5,7 +5,7 @@
 namespace framework {
 
 engine::Task<> BaseDeferredInitialiseService::Run() {
-    const auto sequence = CreateSequence();  // of this run alone: another may begin before it ends
+    const auto sequence = CreateSequence();  // each run has a sequence of its own, as another run may begin before this one ends
     co_await sequence->Run();
     DeferredCompletedEvent.RaiseEach("DeferredCompletedEvent");
     m_isComplete = true;

@@ -94,7 +94,7 @@ void TimerMonitoringService::RemoveTimer(MonitoredTimer& timer) {
     m_timers.Remove(timer.Name());
 }
 
-// At its place, whether it was listed before or not.
+// Puts the timer at its place by expiry time, whether it was listed before or not.
 void TimerMonitoringService::InsertInOrder(MonitoredTimer& timer) {
     TakeOut(timer);
     if (timer.CachedExpiryTime().ticks == 0) return;
@@ -105,7 +105,7 @@ void TimerMonitoringService::InsertInOrder(MonitoredTimer& timer) {
 
 void TimerMonitoringService::Update() {
     while (!m_timersInOrderOfExpectedExpiry.empty()) {
-        // Out before the check: a listener may start it again.
+        // The timer is taken out of the list before its expiry is checked, as a listener may start it again.
         const engine::Ref<MonitoredTimer> first = m_timersInOrderOfExpectedExpiry.front();
         m_timersInOrderOfExpectedExpiry.erase(m_timersInOrderOfExpectedExpiry.begin());
         if (!first) continue;

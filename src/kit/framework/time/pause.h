@@ -6,12 +6,12 @@
 
 namespace framework {
 
-// Whether a pause of such a length, which was to end then, is over. The trusted time goes back when the server corrects it, by
-// days if the phone's clock was wrong; that makes no pause longer.
+// Whether a pause of the given length, which was to last until `end`, is over. The trusted time goes back when the server corrects
+// it, by days if the phone's clock was wrong; a pause doesn't become longer by that.
 inline bool IsPauseOver(engine::DateTime now, engine::DateTime end, engine::TimeSpan length) { return now >= end || end - now > length; }
 
-// Spares a server that refuses or is out of order: the pause is a second after the first failure, and twice as long after each further
-// one, up to a minute.
+// An exponential back-off for a server that refuses or is out of order: a pause of a second after the first failure, twice as long
+// after each further one, and a minute at most.
 class PauseAfterFailures {
 public:
     engine::TimeSpan Length() const { return engine::TimeSpan::Seconds(m_seconds); }

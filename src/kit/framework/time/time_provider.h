@@ -9,8 +9,8 @@ class ITimeProvider {
 public:
     virtual ~ITimeProvider() = default;
     virtual engine::DateTime UtcNow() const = 0;
-    // False while it is only what the device says after it was switched on. That may be put right any moment, so nothing that is stored
-    // is corrected by it.
+    // Whether the time comes from the server. It is false after a start until the server has answered: until then only the device's
+    // clock is known, which may be wrong, so nothing that is stored is corrected by it.
     virtual bool IsCertain() const { return true; }
 };
 

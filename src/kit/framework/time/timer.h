@@ -46,7 +46,7 @@ public:
     virtual std::string DebugString() const = 0;
 };
 
-// Does everything but the keeping of the four values.
+// A timer without its storage: a derived class keeps the four values.
 class TimerBase : public ITimer {
 public:
     TimerBase(std::string name, const ITimeProvider& timeProvider) : m_name(std::move(name)), m_timeProvider(timeProvider) {}

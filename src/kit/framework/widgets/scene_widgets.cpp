@@ -15,7 +15,7 @@ const engine::Registered<NamedEventAnimationTrigger> s_namedEvents;
 const engine::Registered<RendererColourGroup> s_colourGroup;
 const engine::Registered<InitialisationPreloader> s_preloader;
 
-// Of the squared distance between two colours.
+// The squared distance between two colours below which a change isn't worth a new material value.
 constexpr float k_visibleDifference = 9.99999944e-11f;
 
 }  // namespace

@@ -39,7 +39,7 @@ std::shared_ptr<engine::SoundClip> AudioData::NextClip(engine::Random& random) {
     if (m_playbackMode == PlaybackMode::Single) return m_clip;
     if (m_clips.empty()) return nullptr;
     if (m_playbackMode == PlaybackMode::Random) return m_clips[static_cast<std::size_t>(random.Int(m_clips.Count()))];
-    // The index may come from an earlier version with a longer list.
+    // The stored index may lie beyond the end: an earlier version of the sound had more clips.
     const int index = foundation::MathExtensions::BetterModulo(m_sequentialClipIndex, m_clips.Count());
     m_sequentialClipIndex = (index + 1) % m_clips.Count();
     OnSequentialClipIndexChangedEvent.Raise(m_sequentialClipIndex);

@@ -61,7 +61,7 @@ public:
     int MaxInstances() const { return m_maxInstances; }
     presentation::LimitReachedRule LimitReachedRule() const { return m_limitReachedRule; }
 
-    // Each of these works on the running game's audio service; without one nothing happens.
+    // These three play, stop and fade the sound on the running game's audio service; without a service they do nothing.
     void PlaySfx();
     void StopSfx();
     void FadeOutSfx();

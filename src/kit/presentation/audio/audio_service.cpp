@@ -65,8 +65,8 @@ AudioTrack* AudioService::GrantTrack(AudioGroup& group, const AudioData& sound) 
     return FreshTrack(group);
 }
 
-// The oldest one fades away beside the new sound. When one is fading already, the next one follows it, and the first gives up
-// its voice.
+// Frees a voice for a new sound: the oldest voice fades away beside it. If one is fading already, the next oldest fades, and the
+// first is taken over.
 AudioTrack* AudioService::Steal(AudioGroup& group, std::vector<AudioTrack*> candidates, int limit) {
     std::stable_sort(candidates.begin(), candidates.end(), [](const auto* a, const auto* b) { return a->PlayTime() > b->PlayTime(); });
     if (std::ssize(candidates) <= limit) {
@@ -135,7 +135,7 @@ void AudioService::SetGroupMuted(std::string_view groupId, bool muted) {
     for (const auto& track : group.playingTracks) track->ShowVolume(muted);
 }
 
-// By the unscaled time, as voices do: sounds don't slow down with the game.
+// Fades by the unscaled time, as sounds don't slow down with the game.
 void AudioService::Update() {
     for (const auto& [id, group] : m_activeGroups) {
         for (const auto& track : group->playingTracks) {

@@ -42,7 +42,7 @@ void AudioTrack::FadeOut(float seconds) {
     if (seconds > 0) {
         Fade(0, seconds);
     } else if (m_source->IsLooping()) {
-        m_source->Stop();  // it would never end; any other sound may ring out
+        m_source->Stop();  // a loop would never end by itself; any other sound may ring out
     }
 }
 

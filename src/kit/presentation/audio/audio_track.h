@@ -51,7 +51,7 @@ private:
     float m_playTime = 0;
     std::int64_t m_startFrame = 0;
 
-    float m_volume = 0;  // now, as far as it isn't muted
+    float m_volume = 0;  // the volume at present, unless the track is muted
     float m_fadeStart = 0;
     float m_fadeTarget = 0;
     float m_fadeTime = 0;

@@ -65,7 +65,8 @@ void CanvasTrailRenderer::FillMesh() {
     }
 }
 
-// What the trail still shows keeps its time. The trail adds new points at its end only, so one walk finds them all.
+// Takes over the trail's points, and the time at which each was first seen. The trail adds new points at its end only, so one walk
+// finds the known ones.
 void CanvasTrailRenderer::RecordPositions() {
     std::vector<RecordedTrailPosition> current;
     auto known = m_positions.cbegin();

@@ -43,7 +43,8 @@ void CardPickerEntryView::OnStateChangingToRevealingState() {
     m_animationHandler->PlayAsync();
 }
 
-// Without a clip that can play, the animation completes inside the start.
+// Called when the card has turned over. Without a clip that can play, that is already while the animation is being started, before
+// the state has become Revealing.
 void CardPickerEntryView::OnRevealCompleted() {
     m_couldNotTurn = m_currentState != StateEnum::Revealing;
     if (!m_couldNotTurn) ChangeState(StateEnum::Revealed);

@@ -98,7 +98,7 @@ public:
     bool IsRevealed(int index) const;
 
 protected:
-    // For features that make their cards later, and set them then.
+    // A picker without cards, for features that make them later and then call SetEntries.
     explicit CardPickerView(CardPickerMono& mono) : m_mono(mono) {}
     void SetEntries(const EntryList& entries);
     const EntryList& Entries() const { return m_entries; }

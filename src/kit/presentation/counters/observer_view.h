@@ -49,7 +49,7 @@ public:
 protected:
     virtual void SetCurrency(Value newTotal) {
         m_currentValue = newTotal;
-        // He may spend what he hasn't seen arrive yet.
+        // The label never shows more than the player has left: he may have spent what he hasn't seen arrive yet.
         if (m_mono) m_mono->SetLabel(std::to_string(std::max(newTotal, Value())));
     }
 

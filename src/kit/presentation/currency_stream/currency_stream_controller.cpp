@@ -92,7 +92,7 @@ glm::ivec2 CurrencyStreamController::ScreenSize() const { return m_model->GetEng
 
 void CurrencyStreamController::ApplyTweens(float seconds) {
     engine::SceneObject& icon = m_model->Object();
-    // On a phone that has been unfolded meanwhile the whole way moves along with its end.
+    // If the phone was unfolded during the flight, the whole way is shifted by as much as its end has moved.
     const glm::vec3 moved = ScreenSize() == m_screenAtStart ? glm::vec3(0) : icon.Parent()->Position() - m_parentAtStart;
     for (const auto& tween : m_tweens) {
         const std::optional<glm::vec3> value = tween->At(seconds, icon.Position() - moved);

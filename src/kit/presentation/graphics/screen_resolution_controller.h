@@ -55,7 +55,7 @@ public:
     Resolution MaximumSupportedResolution() const;
     // The usual size; outside of windows it is the largest that the display has.
     glm::ivec2 GetDefaultScreenSize() const;
-    // Whether the display has that size, whichever way the device is held.
+    // Whether the display has that size, in portrait or landscape.
     bool IsSupportedResolution(glm::ivec2 size) const;
 
     // Sets the resolution; does nothing on a device whose screen is smaller than that.
@@ -69,7 +69,8 @@ private:
     engine::Screen& m_screen;
     const ScreenResolutionPlayerSettings m_settings;
     glm::ivec2 m_usualSize;
-    glm::ivec2 m_ownSize{0};  // what was set here last; any other one is the player's, who has unfolded his phone or resized the window
+    // what this controller set last; when the window has another size, the player has unfolded his phone or resized the window
+    glm::ivec2 m_ownSize{0};
     Resolution m_lastResolution;
 };
 

@@ -15,7 +15,8 @@ namespace {
 const engine::Registered<HorizontalPositionLayoutMono> s_horizontalPositionLayout;
 const engine::Registered<VerticalPositionLayoutMono> s_verticalPositionLayout;
 
-// Of the first of so many places along a length whose middle is 0: at the alignment's end, or so that all lie round the middle.
+// Where the first of `count` children lies, on a length whose middle is 0: at the end that the alignment names, or so that all
+// children lie round the middle.
 float FirstPlace(float alignmentShare, float length, float stepMultiplier, int count) {
     if (alignmentShare != 0.5f) return length * (alignmentShare - 0.5f);
     return -length * stepMultiplier / 2 * (1 - 1 / static_cast<float>(count));

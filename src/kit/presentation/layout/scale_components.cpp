@@ -49,7 +49,7 @@ void ScaleToFitVerticallyInParent::OnUpdate() {
     if (isAskedFor || (m_fittedHeight && m_fittedHeight != GetParentHeight())) UpdateScale();
 }
 
-// Of the canvas, which covers the screen, where no parent is set: widgets are measured in its units.
+// The parent's height; where no parent is set, that of the canvas, which covers the screen and in whose units widgets are measured.
 float ScaleToFitVerticallyInParent::GetParentHeight() const {
     if (m_parent && m_parent->HasRect()) return m_parent->LocalRect().Size().y;
     const engine::SceneObject* top = &Object();

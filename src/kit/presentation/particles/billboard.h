@@ -44,7 +44,7 @@ private:
 
 class BillboardMainCameraMono : public BillboardMono {
 protected:
-    // Finds the camera, which may come with the same template.
+    // Finds the main camera only now: it may be made by the same template.
     void OnStarted() override;
 };
 

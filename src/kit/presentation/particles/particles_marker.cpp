@@ -57,7 +57,7 @@ void BaseParticlesMarker::Stop() {
     if (m_currentState != State::Inactive) ChangeState(State::Stop);
 }
 
-// The children's too, which may have been started by this marker alone.
+// Releases the markers below this one as well: they may have been started by it alone.
 void BaseParticlesMarker::Release() {
     m_currentState = State::Inactive;
     for (const auto& child : m_childParticleMarkers) {

@@ -18,7 +18,7 @@ namespace {
 constexpr const char* k_fontGroupLibraryPath = "Fonts/FontGroupLibrary";
 constexpr const char* k_usualFontKey = "Main";
 
-// The next place in braces with something between them; none from there on.
+// Finds the next placeholder from that index on: braces with something between them. None when there is no further one.
 struct Placeholder {
     std::size_t start, length;
 };
@@ -34,7 +34,7 @@ void Fill(std::string& text, Placeholder place, std::string_view param) {
     text.replace(place.start, place.length, param);
 }
 
-// What the text manager gives for a key without a text.
+// Whether the text is what the text manager answers for a key without a text.
 bool IsMissing(std::string_view text, std::string_view key) {
     return text.empty() || text == key || text.find("NULL") != text.npos || text.find("ERROR") != text.npos;
 }

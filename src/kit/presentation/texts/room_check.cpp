@@ -59,7 +59,7 @@ std::vector<std::string> CheckRoom(engine::Engine& engine) {
             for (auto* label : labels) label->UpdateLocale();
             engine::RebuildLayout(copy);
             for (auto* label : labels) {
-                // Templates stand in each other, and a text is told once.
+                // A text that several templates contain, because they are built into each other, is told once.
                 if (HasRoom(*label) || !told.insert(language->LanguageCode() + label->LocalisedKey()).second) continue;
                 problems.push_back(fmt::format("{}: \"{}\" in {} is much longer than {}: {}", path, label->LocalisedKey(),
                                                language->LanguageCode(), label->Object().PathText(), label->PlainText()));

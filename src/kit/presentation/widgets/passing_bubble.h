@@ -8,7 +8,7 @@ namespace presentation {
 // good. It needs a CanvasGroup and a ClipPlayer beside it.
 class PassingBubble : public engine::Component {
 public:
-    // Makes room for another one: in a narrow row they would cover each other.
+    // Ends all bubbles in a row before another one appears: in a narrow row they would cover each other.
     static void EndAllIn(const engine::SceneObject& row);
 
 protected:

@@ -14,7 +14,7 @@ namespace presentation {
 
 namespace {
 
-// The darkness that a popup has left, on a sheet of its own. It lifts by itself.
+// The darkness that a popup leaves behind, on a sheet of its own; it fades by itself.
 class LeftShade : public engine::Component, public engine::IUpdated {
 public:
     void Begin(const engine::Colour& colour) {
@@ -70,10 +70,11 @@ void PopupShade::OnDisabled() {
     m_isLeaving = false;
     if (!isSwitchedOff) return;
     if (m_image->GetColour().a > 0) LeaveDarkness();
-    m_image->SetAlpha(0);  // one that is only hidden comes back to the darkness of another popup, or of the HUD
+    m_image->SetAlpha(0);  // a popup that is only hidden finds the darkness of another popup, or of the HUD, when it comes back
 }
 
-// Just below the canvas of the popup, where the next one may come; but above a popup that stays there, or that would light up at once.
+// Leaves the darkness just below the popup's canvas, where the next popup may come. If another popup stays there, the sheet lies
+// above it, or that one would light up at once.
 void PopupShade::LeaveDarkness() const {
     const engine::Canvas& canvas = RootCanvasOf(*this);
     const auto staysThere = [&](const PopupShade* other) {

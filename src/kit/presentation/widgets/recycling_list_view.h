@@ -46,7 +46,7 @@ public:
     // Brings the row into the middle, as far as the list reaches.
     void ScrollToRow(int row);
 
-    // Its turn comes after the scroll view's own.
+    // The list is updated after the scroll view.
     int OrderNumber() const override { return 1; }
     void OnLateUpdate() override;
     void Describe(engine::Fields& f) override;

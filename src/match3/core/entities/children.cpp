@@ -10,7 +10,7 @@ namespace match3 {
 
 namespace {
 
-// False when it is over.
+// Plays the animation one frame further; false when there is none or it has ended.
 bool Advance(const Maybe<EVDAnimation>& driver, Number dt) {
     if (!driver || !driver->Active()) return false;
     if (driver->Value()->Complete()) {
@@ -141,7 +141,7 @@ void IChildrenModule::Update() {
     if (hasWork) ScheduleUpdateNextFrame();
 }
 
-// They end together, when the last one is through.
+// Plays the animations of the remaining children one frame further. They all end together, when the last one is through.
 bool IChildrenModule::AdvanceTransitions() {
     const Number duration = m_specification.remainingChildrenUponRemovalAnimationSpecification.animationDuration;
     bool hasAdvanced = false;

@@ -9,7 +9,8 @@ namespace match3 {
 enum class ContactTrackerStatusEnum { None, Single, Multiple };
 using ObservableContactTrackerStatusEnum = Observable<ContactTrackerStatusEnum>;
 
-// What came of a change. Error is an answer like the others: the contact or source was there already, or was not there.
+// What a change did to the status. Error means that the contact or source was there already, or wasn't there to be removed; it's an
+// answer like the others.
 enum class ContactTrackerReturnEnum { OK_NoStatusChange, OK_StatusChange, Error };
 inline bool Succeeded(ContactTrackerReturnEnum result) { return result != ContactTrackerReturnEnum::Error; }
 

@@ -162,7 +162,7 @@ void EntityFactory::CreateSwappable(const Order& order, IEntity& entity) {
     if (main) entity.SetSwapping(m_match.New<EntitySwappingModule>(entity, *main));
 }
 
-// A piece that matches can end in many ways.
+// Makes what lets a piece match, and the delegates for all the ways in which a matched piece can end.
 void EntityFactory::CreateMatching(const Order& order, IEntity& entity) {
     const MatchableSpecification& specification = order.specification.matching->color;
     entity.SetMatching(m_match.New<EntityMatchingModule>(entity, specification));
@@ -280,7 +280,7 @@ void EntityFactory::AttachChildren(IEntity& parent) {
     parent.OnEntityAttachedEvent.Remove(this, &EntityFactory::AttachChildren);
 }
 
-// False for a child whose picture hangs from its parent's.
+// Places a child on its parent's board. False for a child whose picture hangs from its parent's, so that it isn't placed by itself.
 bool EntityFactory::AttachChild(IEntity& parent, IEntity& child) {
     const auto check = [&child](bool isDone, std::string_view problem) {
         if (!isDone) foundation::LogUtils::ErrorLog(fmt::format(fmt::runtime(problem), child.EntityType(), child.ID()));

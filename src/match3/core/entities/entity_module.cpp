@@ -11,7 +11,7 @@ namespace match3 {
 
 namespace {
 
-// Far beyond what any board needs to settle.
+// Guards against modules that keep asking for the same frame. No board needs nearly as many updates to settle.
 constexpr std::size_t k_maxUpdatesInOneRun = 100'000;
 
 }  // namespace
@@ -61,7 +61,8 @@ Maybe<const IProfilable> EntityUpdatingModuleBase::ProfilableParent() const { re
 std::uint64_t EntityModuleUpdater::Frame() const { return m_grid.Frame(); }
 
 void EntityModuleUpdater::StartNewFrame() {
-    // Who asked between two frames is still waiting, for instance a piece whose floor was removed by the game.
+    // Modules that asked between two frames are still waiting here, for example that of a piece whose floor was removed by the
+    // game.
     for (EntityUpdatingModuleBase* module : m_thisFrame) {
         module->m_isInThisFrame = false;
         if (!module->m_isInNextFrame) m_nextFrame.push_back(module);
@@ -76,7 +77,7 @@ void EntityModuleUpdater::UpdateModules(Number delta) {
     for (std::size_t i = 0; i < m_thisFrame.size(); ++i) {  // grows meanwhile
         if (i == k_maxUpdatesInOneRun) {
             const std::string name = ClassName(*m_thisFrame[i]);
-            // Those who only waited behind it have their turn in the next frame.
+            // The modules behind the one that kept asking stay in the list, and the others have their turn in the next frame.
             m_thisFrame[i]->m_isInThisFrame = false;
             m_thisFrame.erase(m_thisFrame.begin(), m_thisFrame.begin() + k_maxUpdatesInOneRun + 1);
             foundation::LogUtils::ErrorLog("The board does not settle: modules keep asking for the same frame, the last one " + name);

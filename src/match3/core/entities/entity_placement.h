@@ -8,7 +8,7 @@ namespace match3 {
 
 // Brings a new entity onto the board, whatever stands there already.
 bool TryPlaceOnGrid(IEntity& entity, IGrid& grid, GridCoordinates cell);
-// Does the same and logs a failure.
+// Brings a new entity onto the board, and logs an error when that fails.
 bool PlaceOnGrid(IEntity& entity, IGrid& grid, GridCoordinates cell);
 bool PlaceOnGrid(IEntity& entity, IGrid& grid, NumberVector2 position);
 

@@ -51,7 +51,8 @@ bool IEntityPosition::TrySetTravelProgress(Number progress) {
     return true;
 }
 
-// For an entity that was taken off the board in the middle of a step: its units have forgotten the destination.
+// Ends a step between two cells when the entity is taken off the board in the middle of it: its units have forgotten the
+// destination.
 void IEntityPosition::BreakOffTravel() {
     m_travelling = false;
     m_travelProgress = 0;

@@ -76,7 +76,7 @@ struct ObjectiveSpecification {
     void Describe(engine::Fields& f);
 };
 
-// How many may aim at an entity at a time.
+// Until when further bombs may aim at an entity that one is aiming at already.
 enum class MultipleTargetingMode { None, UntilHealthDepleted, UntilObjectiveCompleted };
 
 struct EntityTargetSpecification {

@@ -20,7 +20,7 @@ public:
     GridCoordinates Offset() const { return m_offset; }  // from the entity's origin
     int Layer() const;
 
-    // A ghost stands in its cell without being noticed there.
+    // Whether the unit is a ghost: it stands in its cell, but nothing there takes notice of it.
     bool Ghost() const { return m_ghost; }
     void SetGhost(bool ghost) { m_ghost = ghost; }
 

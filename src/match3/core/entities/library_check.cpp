@@ -47,7 +47,7 @@ private:
 
     bool HasRule(std::string_view rule) const { return m_type->entityRules && m_type->entityRules->HasRule(rule); }
 
-    // Whoever waits for them waits forever.
+    // Finds animations without a duration: whoever waits for their end would wait forever.
     void FindEndlessAnimations(const engine::Value& value, const std::string& place) {
         if (value.IsArray()) {
             for (const engine::Value& item : value.AsArray()) FindEndlessAnimations(item, place);
@@ -108,7 +108,7 @@ private:
         }
     }
 
-    // Whichever of two equals is drawn last hides the other.
+    // Reports a child that has the same place in the drawing order as its parent: either might hide the other.
     void CheckChild(const EntityChildSpecification& child) {
         ExpectType(child.entityType);
         const auto other = m_library.TryGetSpecification(child.entityType);

@@ -86,7 +86,7 @@ void IEntityPressableModule::PlayInvalidTapAnimation(std::optional<EntityViewAni
     if (m_invalidTapAnimationDisabled || !m_animationViewDriver || IsCovered()) return;
     auto& instance = EntityViewAnimationInstance::Play(
         Entity().Match(), animationOverride ? *std::move(animationOverride) : ChooseInvalidTapAnimation(), true);
-    instance.SetNormalisedProgress(0, true);  // also while the last one is still shown
+    instance.SetNormalisedProgress(0, true);  // starts anew even if the last one is still shown
     m_animationViewDriver->SetActive(true);
     m_animationViewDriver->SetValue(instance);
     ScheduleUpdateNextFrame();
@@ -122,7 +122,7 @@ const EVDAnimationSpecification* IEntityPressableModule::GetAnimationSpecificati
     return m_specification ? &m_specification->animationViewDriver : nullptr;
 }
 
-// By something on a higher layer in its origin cell.
+// Whether something on a higher layer lies in the entity's origin cell.
 bool IEntityPressableModule::IsCovered() const {
     IEntity& entity = Entity();
     const Maybe<IGridLocation> location =

@@ -105,7 +105,7 @@ bool Grid::TryAttachEntity(IEntity& entity, EntityAttachmentModeEnum mode) {
     return true;
 }
 
-// All units that have no location yet, or none.
+// Places all units that have no cell yet; if one of them finds no place, none is placed.
 bool Grid::TryPlaceUnits(IEntity& entity, bool checkCollision) {
     bool isPlaced = true;
     for (IEntityUnit* unit : entity.Units()) {
@@ -175,7 +175,8 @@ bool Grid::TryRequestShuffle() {
 
 bool Grid::TryShuffle(bool includeSpecials) {
     if (!ReadyToShuffle()) return false;
-    // The search is long, and the board may change: if it fails, not again in every frame.
+    // Searching for an arrangement takes long, so after a failure the next attempt comes some seconds later: the board may have
+    // changed by then.
     m_nextShuffleAttempt = m_session->Time() + k_secondsBetweenShuffleAttempts;
     ShuffleArrangement arrangement = m_systems.shuffleSolver->TryGetShuffledEntityPositions(includeSpecials);
     m_shuffledEntities = std::move(arrangement.places);

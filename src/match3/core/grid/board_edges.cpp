@@ -20,7 +20,8 @@ bool IsBoardCell(const IGrid& grid, GridCoordinates coordinates) {
     return location && !location->Invisible();
 }
 
-// At least one direction is asked for, and in all of them lies a board cell, or lies none.
+// Whether the neighbours in all these directions are cells of the board, or all of them gaps, as `boardCells` says. False without
+// directions.
 bool AreNeighbours(const IGrid& grid, GridCoordinates cell, const std::vector<Direction>& directions, bool boardCells) {
     return !directions.empty() && std::all_of(directions.begin(), directions.end(), [&](Direction direction) {
         return IsBoardCell(grid, grid.Format().GetNeighbourCoordinates(cell, direction)) == boardCells;

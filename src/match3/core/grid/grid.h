@@ -75,7 +75,8 @@ public:
     // The board's edge, on which pieces in the last cell rest.
     virtual IEntitySupportRedirect& GridEdge() = 0;
 
-    // The first are all entities that belong to the board, the second those that stand in its cells. Copy them before changing the board.
+    // AssociatedEntities are all that belong to the board, AttachedEntities those that stand in its cells. Copy them before
+    // changing the board.
     virtual const engine::OrderedSet<IEntity*>& AssociatedEntities() const = 0;
     virtual const engine::OrderedSet<IEntity*>& AttachedEntities() const = 0;
     // Only entities call these: they ask the grid when they are told to come or go.

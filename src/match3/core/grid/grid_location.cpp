@@ -229,7 +229,7 @@ void IGridLocation::ExchangeModifiersOnArrival(IEntityUnit& unit) {
 void IGridLocation::ExchangeModifiersOnDeparture(IEntityUnit& unit) {
     const Maybe<IEntityModifierModule> leaving = unit.Entity().Modifier();
     if (unit.Ghost() || !leaving) return;
-    // While it is still on its way out it keeps what it has from itself.
+    // An entity that is still on its way out of the cell keeps the modifiers that it gives itself.
     if (!Contains(m_allUnits, unit)) leaving->TryRemoveModifiersFromEntity(unit.Entity());
     for (const Units* units : {&m_incomingUnits, &m_containedUnits}) {
         for (const IEntityUnit* other : *units) leaving->TryRemoveModifiersFromEntity(other->Entity());
@@ -279,7 +279,7 @@ bool IGridLocation::IsSupportPredictedAtTime(int collisionFlags, HighPrecisionNu
 
 void IGridLocation::ApplyDamage(EntityDamageBase& damage) {
     OnDamageAttempted.Raise(*this, damage);
-    const Units units = m_allUnits;  // a hit entity may leave at once
+    const Units units = m_allUnits;  // a copy, as a hit entity may leave the cell at once
     for (IEntityUnit* unit : units) {
         if (!Contains(m_allUnits, *unit) || !damage.TryApplyToEntity(unit->Entity())) continue;
         OnDamaged.Raise(*this);

@@ -89,7 +89,7 @@ void EntityTunnelEntranceBehaviourModule::UpdateForTunnelStatus(bool open) {
 
 namespace {
 
-// The cells that the level leaves out below a cell, and the first one after them.
+// A gap in a column of the board: the cells that the level leaves out, and the existing ones above and below them.
 struct Gap {
     IGridLocation& above;
     std::vector<GridCoordinates> cells;

@@ -22,7 +22,7 @@ namespace {
 
 using Problems = std::vector<std::string>;
 
-// A hydrant's puddles, for example, add to what the goal asks for.
+// Whether the level has pieces that add to what the goal asks for, as a hydrant's puddles do.
 bool BringsMore(const MatchContent& content, const LevelData& level, const std::string& context) {
     return std::ranges::any_of(level.grids.front().entities, [&](const EntityData& piece) {
         const auto type = content.EntityLibrary().TryGetSpecification(piece.EntityType());
@@ -53,7 +53,7 @@ void FindSlips(const MatchContent& content, const LevelData& level, Problems& pr
     }
 }
 
-// A goal that asks for what the player makes is met from the start when as much lies there already.
+// Finds goals for things that the player is to make, of which enough lie on the board at the start: the goal would be met at once.
 void FindGoalsMetAtFirst(const MatchContent& content, const LevelData& level, Problems& problems) {
     for (const auto& objective : level.objectives) {
         if (content.ObjectiveTypes().TryGetByContext(objective->Context()) != ObjectiveTypeEnum::Create) continue;
@@ -143,7 +143,8 @@ std::string GoalsLeft(const LevelData& level, const HeadlessMatch& match) {
 
 std::vector<std::string> FindProblems(const MatchContent& content, const LevelData& level) {
     constexpr int k_framesToPlay = 60 * 60 * 15;  // a quarter of an hour
-    constexpr int k_tries = 8;                    // who gets all moves again so often is not unlucky
+    // if it still isn't won when the moves have been given anew so often, it can't be won
+    constexpr int k_tries = 8;
     Problems problems;
     FindSlips(content, level, problems);
     FindLeftoverColours(level.grids.front(), problems);

@@ -73,7 +73,7 @@ public:
     engine::OrderedMap<std::string, std::string> parameters;
     int numMoves = 0;  // 0 for no limit
 
-    // A text that tells versions of a level apart.
+    // An id for this version of the level.
     const std::string& UID() const { return m_uid; }
     void AppendToUID(std::string_view text) { m_uid += text; }
 

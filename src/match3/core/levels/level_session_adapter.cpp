@@ -24,7 +24,7 @@ const DistributionSet& SetOf(const GridData& data, const std::string& id) {
     return *set;
 }
 
-// Spawners stay off the board: they only know their place.
+// Whether entities of the type are attached to the board's cells. Spawners aren't: they only know their place.
 bool ShouldAttachToGrid(const EntitySpecification& specification) {
     const auto value = specification.entityRules ? specification.entityRules->TryGetRuleValue("IgnoreAttachToGrid") : std::nullopt;
     return !value || engine::ToUpper(engine::Trim(*value)) != "TRUE";

@@ -47,7 +47,7 @@ void ObjectiveClaimer::SpawnDuplicateClaimEntity(IEntity& entity, NumberVector2 
     const std::string type = entity.EntityType() + "Collectible";
     const Maybe<IEntity> duplicate = entity.Grid() ? entity.Grid()->EntityFactory().TryCreateEntity(type) : Maybe<IEntity>();
     if (!duplicate || !duplicate->Lifecycle()) {
-        // Nothing can fly, and the objective waits for the piece: count it now.
+        // Without an entity that can fly to the counter, the piece is counted at once: the objective waits for it.
         foundation::LogUtils::WarningLog("There is no " + type + " to fly for a collected piece");
         claim.CompleteClaim();
         ClaimingEntityDestroyed(entity);

@@ -26,7 +26,7 @@ public:
     NumberVector2 Location() const { return m_locationProvider(); }
     // Whether this place feeds a blocker rather than the counter.
     bool Indirect() const { return m_indirect; }
-    // Whether a piece is on its way.
+    // Whether a piece is flying to this place.
     bool ClaimInProgress() const { return m_claimInProgress; }
 
     // Sends a piece off. A duplicate flies for a piece that has another end before it.

@@ -58,7 +58,7 @@ public:
     // Whether the level can be won without this objective.
     bool OptionalObjective() const override { return m_optionalObjective; }
     void SetOptionalObjectiveState(bool optional) { m_optionalObjective = optional; }
-    // Two are equal also when only one of them is optional.
+    // Compares what is to be collected and how much. Whether an objective is optional doesn't count.
     bool EqualTo(const IObjectiveData& other) const override;
 
     void Describe(engine::Fields& f);

@@ -49,7 +49,7 @@ void TrackedObjective::CompleteIfReached() {
     IsCompleted.SetValue(true);
 }
 
-// Waits for the end of one entity that counts.
+// Listens for the end of one entity, to count it for its objective.
 class ObjectivesProgress::LifecycleEnd : public engine::Living {
 public:
     LifecycleEnd(ObjectivesProgress& progress, std::string context, bool isCollected, IEntityLifecycleModule& lifecycle)
@@ -212,7 +212,8 @@ void ObjectivesProgress::UpdateSubObjectivesData(IGrid& grid) {
     }
 }
 
-// Without any entity that counts there is nothing to refresh. What lies on the board from the start may count already, and even be enough.
+// Completes the objectives that what lies on the board from the start satisfies already. Without any entity that counts there is
+// nothing to do.
 void ObjectivesProgress::RefreshObjectiveCompleteness() {
     if (m_trackedEntities.empty()) return;
     for (const IObjectiveData* data : m_data.AllObjectives()) {
@@ -344,7 +345,7 @@ bool ObjectivesProgress::AnyNonOptionalObjectivesRemaining() const {
 void ObjectivesProgress::OnObjectiveCompletedChanged(bool) {
     bool isAnyComplete = false;
     for (const auto& [context, objectives] : m_trackedObjectives) {
-        // An optional one of the same context may stay open.
+        // An objective counts as complete even if an optional one of the same context is still open.
         isAnyComplete |= std::ranges::any_of(objectives, [](const TrackedObjective* objective) {
             return objective->IsCompleted.Value() && !objective->Data().OptionalObjective();
         });
@@ -363,7 +364,7 @@ void ObjectivesProgress::OnObjectiveCompletedChanged(bool) {
     m_isComplete = true;
 }
 
-// One piece feeds one objective.
+// Sends the piece to the first objective of that context that takes it; a piece never counts for two.
 void ObjectivesProgress::Collect(const std::string& context, IEntity& entity) {
     for (TrackedObjective* objective : GetValidObjectivesForContext(context)) {
         if (!objective->Enabled.Value()) continue;

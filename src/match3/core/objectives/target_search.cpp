@@ -41,7 +41,7 @@ int RequireNumber(const std::string& text, std::string_view what) {
     return *number;
 }
 
-// In steps of whole cells, down to the lowest one below it.
+// Whether the entity is at least so many cells above the lowest cell of its column.
 bool HasDistanceFromBoardEdge(IEntity& entity, const std::string& value) {
     const int required = RequireNumber(value, "distance");
     const GridCoordinates cell = entity.Position().Coordinates();
@@ -230,7 +230,7 @@ void EntityTargetingUtils::OfferLinkedEntities(const Scoring& scoring) {
     }
 }
 
-// Each cell counts once, with the highest value that it was offered.
+// Notes what hitting a cell is worth. Each cell counts once, with the highest value noted for it.
 void EntityTargetingUtils::AddLocationPriorityValueContributor(Maybe<IGridLocation> location, const std::string& context, int value) {
     if (!location) return;
     const Contribution* const present = m_locationPriorityValueContributors.Find(location.Get());
@@ -432,7 +432,7 @@ void ObjectiveTargetSearch::AddTargetsFor(IEntity& entity, const std::string& co
     }
 }
 
-// Once for each context.
+// Adds an entity that can be aimed at to the candidates, with the context that it serves.
 void ObjectiveTargetSearch::AddToPool(IEntity& entity, const std::string& context) {
     if (!CanBeTargeted(entity)) return;
     std::vector<std::string>& contexts = m_targetEntityPool[&entity];
@@ -458,7 +458,7 @@ void ObjectiveTargetSearch::ScoreCandidate(IEntity& candidate, const TargetSearc
     if (!Contains(cells, anchor.Get())) cells.push_back(anchor.Get());
 }
 
-// A cell among the best ones; if nobody there can be aimed at, the next lower score has its turn.
+// Draws one of the cells with the best score. If nothing there can be aimed at, the next lower score has its turn.
 Maybe<IEntity> ObjectiveTargetSearch::GetRandomHighestPriorityTargetEntity(engine::Random& random) const {
     for (const auto& [score, cells] : m_priorityDictionary) {
         const IGridLocation& cell = *random.Choose(cells);

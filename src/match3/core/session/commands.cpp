@@ -46,7 +46,7 @@ ProcessGridCommandResult SwapCommand::Process(IGrid& grid) {
 
     IEntitySwappable::Found found = active->TryFindValidSwapInDirection(m_direction);
     if (found.passive && !found.passive->Ready()) found.result = EntitySwapResultEnum::Rejected_NoSwappable;
-    // The pieces show the swap for longer than the command lives.
+    // The swap belongs to the match: the pieces go on showing it after the command has ended.
     EntitySwap& swap = grid.Match().New<EntitySwap>(*active, found.passive, m_direction, found.result);
     active->ProcessSwap(swap);
     const bool isAccepted = EntitySwapUtils::ShouldDeductMoveForSwapResult(swap.Result());
@@ -58,7 +58,7 @@ std::string SwapCommand::ToText() const { return fmt::format("Swap {} {}", m_coo
 ProcessGridCommandResult PressCommand::Process(IGrid& grid) {
     const Maybe<IGridLocation> location = grid.TryGetLocation(m_coordinates);
     if (!location) return {};
-    OneOrMore<IEntity*> entities;  // one with several units here is pressed once
+    OneOrMore<IEntity*> entities;  // an entity with several units in this cell is pressed once
     for (const IEntityUnit* unit : location->ContainedUnits()) entities.TryAddUnique(&unit->Entity());
     PressResult result;
     for (const IEntity* entity : entities) {

@@ -109,7 +109,7 @@ void MatchGameSession::Update(Number dt) {
 void MatchGameSession::EndLeg(Leg leg) { m_profilerLegTimes[static_cast<std::size_t>(leg)] = m_profiler.NextLeg(); }
 
 void MatchGameSession::ProcessCommands() {
-    // An error in one command must not bring the others back in the next frame.
+    // The buffer is emptied first, so that commands aren't repeated in the next frame when one of them throws.
     const GridCommands commands = std::exchange(m_commandBuffer, {});
     for (const std::unique_ptr<IGridCommand>& command : commands) {
         if (!m_commandFilterList.EvaluateCommand(*command)) continue;
@@ -208,7 +208,7 @@ bool MatchGameSession::TryMakeCurrent(IMatchGameSessionMode& mode) {
     if (m_currentMode) m_currentMode->OnDeactivation();
     m_currentMode = mode;
     mode.OnActivation();
-    // Starting it may have led on to yet another mode.
+    // The new mode may have switched to yet another one as it started.
     if (m_currentMode.Get() != &mode) return false;
     if (m_input->GridInput()) m_input->GridInput()->SetInputCommandTranslator(mode.GridInputCommandTranslator());
     ModeChangedEvent.Raise(m_currentMode);

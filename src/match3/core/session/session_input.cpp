@@ -12,7 +12,7 @@ namespace match3 {
 
 namespace {
 
-// Moves without a match of their own come last.
+// The priority of the match that the move makes. Moves without a match of their own come last.
 int PriorityOf(const IMoveOption* option) {
     const auto* matching = dynamic_cast<const IMoveOptionMatchResult*>(option);
     const EntityMatchResult* result = matching ? matching->MatchResult() : nullptr;
@@ -71,7 +71,7 @@ MGSISwitchable::MGSISwitchable(std::vector<IMatchGameSessionInput*> inputs) : m_
 void MGSISwitchable::SetActiveInputIndex(int index) {
     if (index < 0 || index >= static_cast<int>(m_inputs.size())) return;
     m_activeInput = m_inputs[index];
-    // It may have missed a change of the mode.
+    // While it was inactive, the input may have missed a change of the mode.
     const Maybe<IMatchGameSessionMode> mode = m_session ? m_session->Mode() : Maybe<IMatchGameSessionMode>();
     if (mode && mode->GridInputCommandTranslator() && GridInput()) {
         GridInput()->SetInputCommandTranslator(mode->GridInputCommandTranslator());

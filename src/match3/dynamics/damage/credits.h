@@ -7,7 +7,7 @@ namespace match3 {
 class IEntity;
 class IEntityCredit;
 
-// Somebody who is told which tracked pieces it removed.
+// Is told of each tracked piece that its owner removed.
 class IEntityCreditTaker {
 public:
     virtual ~IEntityCreditTaker() = default;

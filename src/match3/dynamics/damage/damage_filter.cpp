@@ -30,7 +30,7 @@ Maybe<ISpecificDamageFilter> CreateSpecificDamageFilter(IEntity& entity, const S
     MatchLife& match = entity.Match();
     const DamageScopeEnum mask = specification->mask;
     const DamageReasonEnum reasons = specification->allowedReasons;
-    // The most special kinds first: some derive from others.
+    // Derived types are tested before their bases.
     if (const auto* colour = dynamic_cast<const ReceiveColourDamageFromParentDamageFilterSpecification*>(specification)) {
         return match.New<ReceiveColourDamageFromParentDamageFilter>(mask, reasons, colour->matchColour, entity);
     }

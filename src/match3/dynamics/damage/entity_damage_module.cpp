@@ -129,7 +129,7 @@ void EntityDamageModule::TryDistributeDamageAmongstChildren(EntityDamageBase& da
             }
             return;
         case ChildDamageDistributionEnum::TargetEndmostChild:
-            for (int i = count - 1; i > 0; --i) {  // never the first one
+            for (int i = count - 1; i > 0; --i) {  // the first child is never hit in this way
                 if (children[i]->AttachedToGrid() && TryDamageChild(*children[i], packet)) return;
             }
             return;
@@ -144,7 +144,7 @@ void EntityDamageModule::TryDistributeDamageAmongstChildren(EntityDamageBase& da
 }
 
 bool EntityDamageModule::TryDamageChild(IEntity& child, const EntityDamagePacket& packet) {
-    // One that an earlier hit in this frame has ended is still there, but would waste this one.
+    // A child that an earlier hit in this frame has ended is still listed, but would waste this hit.
     if (!child.Valid() || (child.Lifecycle() && child.Lifecycle()->ShouldEnd())) return false;
     if (!child.Damage() || !child.Damage()->TryReceiveDamage(packet)) return false;
     m_sourcesDistributedToChildren.push_back(&packet.damage.Source());

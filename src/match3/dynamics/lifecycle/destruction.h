@@ -21,7 +21,7 @@ public:
 
     int Priority() const override { return k_lowPriority; }
     int ConditionFlags() const override { return static_cast<int>(EntityLifecycleEndFlagsEnum::Destroy); }
-    // Kinds that serve a flag of their own deal with plain destruction too.
+    // Delegates for a more special kind of end also clear the flag for plain destruction, so that the entity isn't destroyed twice.
     int ClearFlags() const override { return ConditionFlags() | static_cast<int>(EntityLifecycleEndFlagsEnum::Destroy); }
 
     void OnLifecycleDelegateEntry(IEntityLifecycleModule& lifecycle, Maybe<IEntityLifecycleDelegate> previous) override;

@@ -113,7 +113,7 @@ void EntityLifecycleFSM::EnterEnding() {
 
 EntityLifecycleFSMTransitionEnum EntityLifecycleFSM::UpdateEnding() {
     if (UpdateDelegates()) {
-        // No flight has completed it.
+        // A claim that no flight has completed is completed here, so that the piece is counted.
         if (m_lifecycle.m_claimInformation) m_lifecycle.m_claimInformation->CompleteClaim();
         Entity().TryDestroy();
     }
@@ -176,7 +176,7 @@ bool EntityLifecycleModule::TrySetClaimInformation(Maybe<EntityClaimInformation>
 }
 
 void EntityLifecycleModule::BeginEnd() {
-    // Whoever is told or hit below may ask for the end again.
+    // Listeners and the entities that are hit below may ask for the end again; it begins only once.
     if (std::exchange(m_isEndBegun, true)) return;
     InvokeLifecycleEndingEvent();
     if (m_claimInformation) {

@@ -34,7 +34,7 @@ struct SerialisedEntityMatchEvaluatorConfig {
     }
 };
 
-// The last character is column 0, the highest bit.
+// Reads a row of '0' and '1' as a word, column 0 being its highest bit. The text comes with its last column first.
 std::uint64_t ParseRow(std::string_view text) {
     std::uint64_t row = 0;
     for (const char cell : text) row = row >> 1 | std::uint64_t{cell == '1'} << 63;
@@ -80,7 +80,8 @@ bool EntityMatchResult::TryAddSecondaryMatch(const EntityMatchSpecification& spe
     return true;
 }
 
-// Empty rows and columns that were cut off a pattern when it was read mean nothing here.
+// Adds the cells of a pattern that was found within the group. The pattern's grid offset counts the empty rows and columns that
+// were cut off when it was read; here it is taken out again.
 void EntityMatchResult::AddToExtendedMask(const EntityMatchSpecification& specification, GridCoordinates offset) {
     const FixedLongGridPatternMask& mask = specification.gridPattern.Mask();
     m_extendedMask->TryOverlayMask(mask, m_originalBounds.min + offset - mask.GridOffset());

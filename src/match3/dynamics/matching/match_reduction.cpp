@@ -16,7 +16,8 @@ namespace match3 {
 
 namespace {
 
-// By the size of the group that a neighbour belongs to.
+// What a colour's weight is multiplied by for each neighbour of that colour. The index is the size of the neighbour's group, 3
+// standing for all larger ones.
 constexpr std::array<Number, 4> k_weightReductionMultipliers = {1, 0.01f, 0.0001f, 0.000001f};
 constexpr std::array<Number, 4> k_weightIncreaseMultipliers = {1, 100, 10000, 1000000};
 
@@ -58,7 +59,7 @@ const EntityDistributionColorEntry* EDSAMatchReduction::TryAdjust(const EntityDi
     if (!WeighColoursNextTo(rest->location, isInverse)) return nullptr;
     const EntityDistributionColorEntry* const replacement = m_selector.SelectEntry(m_colorEntries);
     m_colorEntries.ResetWeights();
-    // Never the same colour twice running; the next draw ends this.
+    // A colour that was chosen here can't be chosen in the next draw, so that the same one never comes twice running.
     if (replacement && !isInverse) m_colorEntries.OverrideWeight(replacement->color, 0);
     return replacement;
 }

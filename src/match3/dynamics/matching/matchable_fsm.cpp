@@ -59,7 +59,8 @@ void EntityMatchableFSM::OnInhibitionChanged(bool isUninhibited) {
     if (isUninhibited && m_wasAlive) m_matchable.SetForceEvaluationLatch();
 }
 
-// Heard after the condition, which listens since earlier: so the change that birth itself causes still finds it unborn.
+// Remembers that the piece has come to life. The inhibiting condition listens to the same change and hears it first, so the change
+// that birth itself causes finds this flag still unset.
 void EntityMatchableFSM::OnAliveChanged(bool isAlive) { m_wasAlive |= isAlive; }
 
 bool EntityMatchableFSM::Supported() const {
@@ -91,11 +92,11 @@ EntityMatchableFSMTransitionEnum EntityMatchableFSM::UpdateGrouped() {
         return Ungroup();
     }
     if (!ShouldEvaluate(*group) || !TryMatch(*group)) return Result::NoTransition;
-    // It may itself lie outside the pattern.
+    // The group has matched, but this piece may lie outside the pattern.
     return m_matchable.Matched().Value() ? Result::MatchPending : Ungroup();
 }
 
-// If it still can, it looks for another group in this same update.
+// Leaves the group. If the piece can still match, it looks for another group in this same update.
 EntityMatchableFSMTransitionEnum EntityMatchableFSM::Ungroup() {
     m_matchable.AcknowledgeMatchGroupStatus();
     return Result::UngroupAndBecomeUnavailable;
@@ -105,7 +106,7 @@ EntityMatchableFSMTransitionEnum EntityMatchableFSM::Ungroup() {
 bool EntityMatchableFSM::ShouldEvaluate(IEntityMatchGroup& group) {
     if (m_matchable.ForceEvaluation()) return true;
     const Maybe<IGridLocation> location = Entity().PrimaryUnit()->Location();
-    if (!location || !group.MaskNeedsRebuild()) return false;  // without one it still waits above the board
+    if (!location || !group.MaskNeedsRebuild()) return false;  // a piece without a cell still waits above the board
     if (!m_matchable.TryDetectIncomingMatchables(location)) m_matchable.SetSyncFrame();
     return group.ReadyToEvaluate();
 }

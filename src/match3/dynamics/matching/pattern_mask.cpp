@@ -14,7 +14,7 @@ using Result = GridPatternComparisonResultEnum;
 
 std::uint64_t ColumnBit(int x) { return std::uint64_t{1} << (63 - x); }
 
-// How far columns or rows must move so that this range lies within 0 and 63.
+// How far columns or rows must be shifted so that those from min to max lie within 0 and 63.
 int ShiftIntoRange(int min, int max) { return min < 0 ? -min : std::min(63 - max, 0); }
 
 std::string ToText(const GridBounds& bounds) { return bounds.min.ToText() + "-" + bounds.max.ToText(); }

@@ -14,7 +14,7 @@ namespace match3 {
 
 namespace {
 
-// Off the board, for pieces that fly without having been claimed.
+// A place off the board, where pieces fly that weren't claimed by any objective.
 constexpr NumberVector2 k_nowhere{-20, 20};
 
 }  // namespace

@@ -20,7 +20,7 @@ protected:
     // Where the flight begins: where the delegate before it left the picture.
     virtual NumberVector2 CalculateInitialPosition() const;
     bool OnSequenceComplete() override;
-    // Frees the piece's cell.
+    // Takes the piece off the board, so that its cell is free for others.
     void LeaveGrid();
 
     const char* ViewDriverName() const override { return "Claim"; }

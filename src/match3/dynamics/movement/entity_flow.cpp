@@ -36,7 +36,7 @@ IEntityFlow::Flowed EntityDynamicsFlowBase::Flow(Number distance, bool deferSupp
     if (!deferSupport && IsHeldUp(dynamics)) return {FlowResultEnum::IsSupported, 0};
 
     IEntityPosition& position = m_entity.Position();
-    // Whoever hears of a step may take the piece off the board or destroy it.
+    // Listeners that hear of a step may take the piece off the board or destroy it.
     const auto isStillThere = [this, wasAttached = m_entity.AttachedToGrid()] {
         return m_entity.Valid() && (m_entity.AttachedToGrid() || !wasAttached);
     };
@@ -88,7 +88,7 @@ bool EntityDynamicsFlowBase::TryBeginTravel(match3::Direction direction) {
     }
     for (IEntityUnit* unit : units) unit->TryConfirmPendingDestination();
 
-    // The units are on their way out now, so nobody finds support on them again.
+    // Support is dropped only now: the units count as leaving, so no piece finds support on them again.
     if (m_entity.Support()) m_entity.Support()->TryRemoveAllSupporting();
     m_entity.Dynamics()->RemoveSupport();
 
@@ -119,7 +119,7 @@ Maybe<IGridConnection> EntityDynamicsFlowBase::FindTravelObstructionsOrSetPendin
             }
             return {};
         }
-        if (connection->Redirection() && m_entity.MultiUnit()) {  // too large to go another way
+        if (connection->Redirection() && m_entity.MultiUnit()) {  // an entity of several cells is too large to be redirected
             if (!connection->Obstruction()) {
                 foundation::LogUtils::ErrorLog(
                     "can't add redirecting grid connection as obstruction because it does not cast to IEntitySupportRedirect");
@@ -144,7 +144,7 @@ bool EntityDynamicsFlowBase::TryCompleteTravel(Number distance, Number& travelle
     IEntityPosition& position = m_entity.Position();
     const auto travel = IGrid::FormatOf(m_entity.Grid()).GetRelativeTravelDistanceAndRateForDirection(position.TravelDirection());
     const Number before = position.TravelProgress();
-    // Never back, should something ahead have got in the way late.
+    // The progress never falls, even if something ahead has got in the way too late.
     const Number progress = Max(before, Min(before + distance * travel.rate, GetMaxProgressAvailableAcrossAllUnits()));
     travelled = (progress - before) * travel.distance;
     position.TrySetTravelProgress(progress);

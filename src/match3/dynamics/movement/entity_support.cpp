@@ -47,7 +47,7 @@ void EntityDynamicsSupportableBase::EstablishSupportInDirection(Direction direct
     }
 }
 
-// The supporter is asked first: it refuses what it holds already.
+// Notes the relation on both sides. The supporter comes first, as it refuses a piece that it holds already.
 void EntityDynamicsSupportableBase::EstablishSupportFrom(IEntitySupportRedirect& found, IEntitySupportRedirect& source, IEntityUnit& unit) {
     const Maybe<IEntitySupport> support = found.SupportRedirect();
     if (support && support->TryAddSupporting(*this, unit)) TryAddSupportWithSource(*support, source);
@@ -100,7 +100,8 @@ void EntityCascadeSensor::ForgetCascadeLocations() {
 void EntityCascadeSensor::UpdateStatusFromLocations() {
     const auto permits = [](const IGridLocation* location) {
         return location->CascadeStatus() == GridLocationCascadeStatusEnum::Permitted &&
-               location->CascadePolicy() != GridLocationCascadePolicyEnum::PermitCascades;  // a blocker fills it
+               // a cell with this policy holds a blocker that fills it
+               location->CascadePolicy() != GridLocationCascadePolicyEnum::PermitCascades;
     };
     const bool isPermitted = m_cascadeLocations.Any() && std::all_of(m_cascadeLocations.begin(), m_cascadeLocations.end(), permits);
     m_cascadeStatusFromLocations = isPermitted ? GridLocationCascadeStatusEnum::Permitted : GridLocationCascadeStatusEnum::Denied;

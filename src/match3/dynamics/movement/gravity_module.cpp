@@ -10,7 +10,7 @@ namespace match3 {
 
 namespace {
 
-// Pieces that fell no further land without a sound.
+// In cells: a piece that fell no further than this lands without a sound.
 constexpr Number k_distanceOfSilentLanding = 0.5f;
 
 bool IsUnsupported(IEntityDynamicsModule& module) { return module.Supportable()->SupportState().IsEqual(ContactTrackerStatusEnum::None); }
@@ -122,7 +122,8 @@ void EntityGravityDynamicsModule::Initialise() {
     m_cascadable.SensorAvailabilityChangedEvent.Add(this, &EntityGravityDynamicsModule::OnCascadeAvailabilityChanged);
 }
 
-// One that joins where nothing holds it up hears of no change, and must fall all the same.
+// A piece that joins the board where nothing holds it up hears of no change of support, so it looks by itself whether it has to
+// fall.
 void EntityGravityDynamicsModule::OnAttachedToGrid() {
     EntityDynamicsModuleBase::OnAttachedToGrid();
     ScheduleUpdateNextFrame();

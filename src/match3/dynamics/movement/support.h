@@ -48,7 +48,7 @@ public:
     Listeners<IEntitySupport&, IEntitySupportable&, bool> SupportingChangedDelegateEvent;
 };
 
-// Something that needs support. The sources here are the touching units of the supporter or, at the board's edge, its own.
+// Something that needs support. Its sources are the touching units of the supporter or, at the board's edge, its own units.
 class IEntitySupportable {
 public:
     virtual ~IEntitySupportable() = default;

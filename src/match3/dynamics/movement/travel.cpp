@@ -12,7 +12,8 @@ namespace match3 {
 
 namespace {
 
-constexpr Number k_outOfCell = 0.7f;  // a piece covers no more than the edge of what stands there
+// progress at which a piece that leaves its cell covers no more than the edge of what stands there
+constexpr Number k_outOfCell = 0.7f;
 
 // Flights to the left mirror those to the right.
 Number MirrorFactor(NumberVector2 start, NumberVector2 target) { return target.x < start.x ? -1 : 1; }
@@ -97,7 +98,7 @@ void EntityTravelLifecycleDelegateBase::EnterInitialState() {
     m_initialTimer = GetInitialDuration() + m_specification.entityClaimStaggerTime * static_cast<Number>(m_staggerIndex);
     ShowAnimation(CreateInitialAnimationInstance());
     if (!m_animationInstance) EnterTravelState();
-    // It tilts only when it took its time first.
+    // A flight that begins at once, without an animation on the spot, isn't tilted.
     if (m_angleViewDriver) m_angleViewDriver->SetActive(false);
     UpdateTravel(0);
 }
@@ -108,7 +109,7 @@ void EntityTravelLifecycleDelegateBase::EnterTravelState() {
     ShowAnimation(CreateTravelAnimationInstance());
     if (m_angleViewDriver) m_angleViewDriver->SetActive(true);
     const Maybe<EntityClaimInformation> claim = m_lifecycle->ClaimInformation();
-    const bool fliesForAnother = claim && &claim->entity != &Entity();  // for a piece that merges
+    const bool fliesForAnother = claim && &claim->entity != &Entity();  // a duplicate that flies in place of a piece that merges
     m_isBehindSpecial = fliesForAnother || dynamic_cast<const IViewDriverBaton*>(m_previousDelegate.Get());
     if (m_layerViewDriver) m_layerViewDriver->SetActive(!m_isBehindSpecial);
     if (m_orderViewDriver) m_orderViewDriver->SetActive(true);

@@ -134,7 +134,7 @@ void MatchGameHintService::AddAnimationViewDriver(IEntity& entity, const EVDAnim
     if (!mixer) return;
     EntityViewAnimation animation(specification.animationName + std::string(suffix), specification.animationDuration, false);
     auto& instance = EntityViewAnimationInstance::Play(entity.Match(), std::move(animation), true);
-    instance.SetNormalisedProgress(0, true);  // also when the same hint was shown until now
+    instance.SetNormalisedProgress(0, true);  // starts anew even if the same hint was shown until now
     auto& driver = entity.Match().New<EVDAnimation>("Hint", specification, instance);
     driver.SetActive(true);
     mixer->AddDriver(driver);
@@ -154,7 +154,7 @@ void MatchGameHintService::DestroyActiveHint() {
     const auto locations = std::exchange(m_activeHintGridLocations, {});
     const auto outlines = std::exchange(m_activeHintOutlineEntities, {});
     const auto drivers = std::exchange(m_activeAnimationViewDrivers, {});
-    if (!m_session) return;  // they ended with it
+    if (!m_session) return;  // outlines and animations have ended together with their session
     for (IGridLocation* location : locations) location->UnitsChangedCallbackList.RemoveListener(*this);
     for (IEntity* outline : outlines) {
         outline->OnEntityDestroyedEvent.Remove(this, &MatchGameHintService::OnOutlineDestroyed);

@@ -25,7 +25,8 @@ ShuffleArrangement ShuffleSolver::TryGetShuffledEntityPositions(bool includeSpec
     for (const auto& [type, entities] : layout.entities) numEntities += static_cast<int>(entities.size());
     if (numEntities > layout.freeCells.Count()) return {{}, "[ShuffleSolver] Some of the shuffleable entities share a cell."};
 
-    // There is always room for a single piece, so this comes to its end without going back.
+    // Places the most frequent type first, pattern by pattern. The smallest pattern is a single piece, for which there is always
+    // room, so the loop ends without ever taking a placement back.
     while (!layout.entities.empty()) {
         auto& [type, entities] = *std::max_element(layout.entities.begin(), layout.entities.end(),
                                                    [](const auto& a, const auto& b) { return a.second.size() < b.second.size(); });
@@ -93,7 +94,8 @@ bool ShuffleSolver::FitsAt(const Layout& layout, const LookAheadPattern& pattern
     });
 }
 
-// Whether a piece like this could go that way: the other cell gets a new piece too, or holds nothing that is in the way.
+// Whether a piece like the specimen could be swapped in that direction: the other cell gets a new piece too, or holds nothing that
+// is in the way.
 bool ShuffleSolver::CanSwap(const Layout& layout, IEntity& specimen, GridCoordinates source, Direction direction) const {
     const Maybe<IGridLocation> location = m_grid.TryGetLocation(source);
     const Maybe<IGridConnection> connection = location ? location->TryGetConnection(direction) : Maybe<IGridConnection>();

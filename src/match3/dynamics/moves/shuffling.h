@@ -24,7 +24,7 @@ struct ShuffleArrangement {
 class IShuffleSolver {
 public:
     virtual ~IShuffleSolver() = default;
-    // Whoever asks reports the problem, if there is one.
+    // Finds a new arrangement of the pieces. The caller reports its problem, if there is one.
     virtual ShuffleArrangement TryGetShuffledEntityPositions(bool includeSpecials) = 0;
 };
 

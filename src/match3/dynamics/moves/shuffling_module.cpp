@@ -10,7 +10,7 @@ namespace match3 {
 
 namespace {
 
-// From 0 to 1: draws back before it starts, and goes a little too far before it settles.
+// An easing from 0 to 1 that draws back before it starts, and goes a little too far before it settles.
 Number EaseInOutBack(Number t) {
     constexpr Number k_overshoot = 2.5949094f;
     if (t < 0.5f) {
@@ -47,7 +47,8 @@ void EntityShufflingModule::ShuffleTo(GridCoordinates destination, engine::Liste
 
 void EntityShufflingModule::Update() {
     if (!m_isShuffling) return;
-    Entity().ReportActivity(GridActivityLevelEnum::Positive, GridActivityFlags::None);  // or the game would ask for another shuffle
+    // keeps the board busy, so that it doesn't ask for another shuffle
+    Entity().ReportActivity(GridActivityLevelEnum::Positive, GridActivityFlags::None);
     const Number duration = m_specification.shuffleDuration;
     m_progress += duration > 0 ? Min(Delta() / duration, 1) : 1;
     if (m_positionViewDriver) m_positionViewDriver->SetValue(NumberVector3(m_way * EaseInOutBack(m_progress), 0));

@@ -31,7 +31,7 @@ bool Move(IEntity& entity, GridCoordinates cell, EntityAttachmentModeEnum mode) 
     return entity.TryAttachToGrid(mode);
 }
 
-// Something else may have come into the cell, or be on its way there.
+// Whether the entity could move into the cell: nothing else is there or on its way there.
 bool IsFreeFor(const IEntity& entity, GridCoordinates cell) {
     const Maybe<IGridLocation> location = entity.Grid()->TryGetLocation(cell);
     OneOrMore<IEntitySupportRedirect*> obstructions;
@@ -46,7 +46,7 @@ bool RestsOn(IEntity& entity, IEntity& other) {
     return std::find(supporters.begin(), supporters.end(), other.Support().Get()) != supporters.end();
 }
 
-// There and back again.
+// A rejected swap is shown as a way there and back: 1 is the piece's own cell, 0 the other one.
 constexpr Number k_turnOfRejection = 0.5f;
 Number ProgressOfRejection(Number progress) { return progress <= k_turnOfRejection ? 1 - 2 * progress : 2 * progress - 1; }
 
@@ -153,11 +153,11 @@ void EntitySwappable::ProcessSwap(EntitySwap& swap) {
     if (other) other->InitVisualizedSwap(swap);
 }
 
-// Two pieces change places.
+// Lets two pieces change places.
 bool EntitySwappable::TryMutualSwap(IEntitySwappable& other) {
     IEntity* first = &m_entity;
     IEntity* second = &other.Entity();
-    if (RestsOn(*second, *first)) std::swap(first, second);  // what lies on top moves first
+    if (RestsOn(*second, *first)) std::swap(first, second);  // the piece that rests on the other one moves first
     const GridCoordinates firstCell = first->Position().Coordinates();
     const GridCoordinates secondCell = second->Position().Coordinates();
     first->TryDetachFromGrid();
@@ -179,7 +179,7 @@ bool EntitySwappable::TryMutualSwap(IEntitySwappable& other) {
     return false;
 }
 
-// A special moves onto another one, and both share the cell.
+// Moves a special onto another one, so that both share the cell.
 bool EntitySwappable::TryDominantSwap(IEntitySwappable& other) {
     const GridCoordinates cell = m_entity.Position().Coordinates();
     if (Move(m_entity, other.Entity().Position().Coordinates(), EntityAttachmentModeEnum::DontCheckCollision)) {
@@ -198,7 +198,7 @@ bool EntitySwappable::TryDominantSwap(IEntitySwappable& other) {
     return false;
 }
 
-// A piece moves into an empty cell.
+// Moves a piece into an empty cell.
 bool EntitySwappable::TrySoloSwap(Direction direction) {
     const GridCoordinates cell = m_entity.Position().Coordinates();
     const GridCoordinates destination = m_entity.Grid()->Format().GetNeighbourCoordinates(cell, direction);
@@ -224,7 +224,7 @@ void EntitySwappable::InitVisualizedSwap(EntitySwap& swap) {
             m_swapSource = format.GetNeighbourCoordinates(m_swapDestination, format.GetInverseDirection(swap.Direction()));
         }
     }
-    m_shownOffset = OffsetOfShownSwap();  // the other one may be swapped again before this one is back
+    m_shownOffset = OffsetOfShownSwap();  // kept now: the other piece may begin another swap before this one is back
     SetViewDriversActive(true);
     if (const std::optional<std::string> animation = SwapAnimationName()) {
         m_animationInstance.SetAnimation(EntityViewAnimation(*animation, k_swapAnimationDuration, false));
@@ -275,7 +275,7 @@ void EntitySwappable::UpdateViewDrivers() {
     }
 }
 
-// From where the piece is to where it is seen when the showing begins.
+// The offset from the piece's cell to where it is seen when the swap begins to be shown.
 NumberVector2 EntitySwappable::OffsetOfShownSwap() const {
     const IGridFormat& format = IGrid::FormatOf(m_entity.Grid());
     const NumberVector2 step = format.GetPositionFromCoordinates(format.GetDirectionOffset(m_swap->Direction()));
@@ -300,7 +300,7 @@ void EntitySwappable::CompleteShownSwap() {
     if (swap.Result() == SwapResult::Accepted) {
         OnSwapCompletedEvent.Raise(swap.Other(*this));
     } else {
-        m_swapRole = EntitySwapRoleEnum::Invalid;  // it took part in nothing
+        m_swapRole = EntitySwapRoleEnum::Invalid;  // a piece whose swap was rejected has taken part in none
     }
     SetViewDriversActive(false);
     m_swap = nullptr;
@@ -308,11 +308,12 @@ void EntitySwappable::CompleteShownSwap() {
     m_entity.FlowLock().TryUnlock(*this);
 }
 
-// The piece looks for its group at once, in the cell that it is tried in.
+// Checks whether the piece matches in the cell that it is tried in. For that, it looks for its group at once.
 EntitySwapValidationEnum EntityColorSwappable::ValidatePostSwap(Maybe<IEntitySwappable> other) {
     IEntityMatchingModule& matching = *Entity().Matching();
     IEntityMatchable& matchable = *matching.Color();
-    if (!other) matchable.SetSupportOverride(true);  // it does not rest there yet
+    // in an empty cell the piece doesn't rest on anything yet, but has to match all the same
+    if (!other) matchable.SetSupportOverride(true);
     matchable.SetForceEvaluationLatch();
     matching.Update();
     if (!other) matchable.SetSupportOverride(false);
@@ -327,7 +328,8 @@ Maybe<IMoveOption> EntityColorSwappable::CreateSwapMoveOption(Direction directio
 
 void EntitySwappingModule::Update() {
     m_main.Update(Delta());
-    ScheduleUpdateNextFrame();  // also at rest, so that it comes before the view in the frame of a swap
+    // Updates in each frame, also at rest: in the frame in which a swap begins, this update has to come before the view's.
+    ScheduleUpdateNextFrame();
 }
 
 }  // namespace match3

@@ -14,12 +14,12 @@ class IGridLocation;
 
 enum class EntitySwapResultEnum { Undetermined, Rejected_NoLocation, Rejected_NoSwappable, Rejected_NoValidMove, Accepted };
 enum class EntitySwapRoleEnum { Invalid, Active, Passive };
-// What a piece says about a swap that it takes part in.
+// A piece's verdict on a swap that it takes part in. Of both pieces' verdicts the higher value counts.
 enum class EntitySwapValidationEnum { DoNotValidate, Validate, ForceInvalidate, ForceValidate };
 
 class EntitySwapUtils {
 public:
-    // What both sides say together: the stronger word counts.
+    // Whether the verdicts of both pieces together accept the swap.
     static bool Accepts(EntitySwapValidationEnum a, EntitySwapValidationEnum b = EntitySwapValidationEnum::DoNotValidate) {
         const EntitySwapValidationEnum answer = std::max(a, b);
         return answer == EntitySwapValidationEnum::Validate || answer == EntitySwapValidationEnum::ForceValidate;
@@ -69,7 +69,7 @@ public:
     virtual EntityConditionBase& ReadyCondition() = 0;
     virtual ObservableBool& Swapping() = 0;
 
-    // The first is the swap that is being shown, the others the last one's way and cells.
+    // Swap() is the swap that is being shown; the other four tell of the last one.
     virtual Maybe<EntitySwap> Swap() const = 0;
     virtual EntitySwapRoleEnum SwapRole() const = 0;
     virtual std::optional<Direction> SwapDirection() const = 0;
@@ -82,8 +82,8 @@ public:
     // The swap was accepted and has been shown. The other piece is absent after one into an empty cell.
     Listeners<Maybe<IEntitySwappable>> OnSwapCompletedEvent;
 
-    // The first asks whether the piece would make a swap valid whatever comes of it, the second what it says when the pieces have changed
-    // places.
+    // ValidatePreSwap is asked before the pieces change places: whether this piece makes the swap valid whatever comes of it.
+    // ValidatePostSwap is asked when they have.
     virtual EntitySwapValidationEnum ValidatePreSwap(Maybe<IEntitySwappable> other) = 0;
     virtual EntitySwapValidationEnum ValidatePostSwap(Maybe<IEntitySwappable> other) = 0;
 

@@ -83,7 +83,7 @@ constexpr EntitySpawnerFSM::State EntitySpawnerFSM::k_spawning = {
 constexpr EntitySpawnerFSM::Transition EntitySpawnerFSM::k_transitions[2] = {{Result::Spawn, &k_waiting, &k_spawning},
                                                                              {Result::Wait, &k_spawning, &k_waiting}};
 
-// Nothing in the cell that it feeds would hold up the spawner itself.
+// Whether a new piece would fall on from the spawner's place: nothing in the cell that the spawner feeds would hold it up.
 bool EntitySpawnerFSM::CheckThereIsRoom() {
     const Maybe<IEntitySupportable> supportable = Entity().Supportable();
     if (!supportable) return false;

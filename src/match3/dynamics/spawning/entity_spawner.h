@@ -32,7 +32,7 @@ private:
     IEntityTypeDispenser& m_dispenser;
 };
 
-// A spawner that lets each piece start by itself.
+// A spawner whose pieces fall independently of each other.
 class EntityInitialGravitySpawner : public EntitySpawnerBase {
 public:
     // Without an override, new pieces start at the speed that they have by themselves.
@@ -85,7 +85,8 @@ private:
 
     IEntitySpawner& m_spawner;
     Maybe<IEntity> m_spawnedEntity;
-    std::uint64_t m_lastAttempt = 0;  // its grid frame: there is one a frame, or a failing one would be repeated forever
+    // the grid frame of the last attempt; with more than one a frame, a failing attempt would be repeated forever
+    std::uint64_t m_lastAttempt = 0;
 };
 
 class EntitySpawningModule : public IEntitySpawningModule {

@@ -76,7 +76,7 @@ class MGRSwitchable : public IMatchGameRegulator {
 public:
     // Adds a regulator; a key can be taken once.
     void AddRegulator(std::string_view key, IMatchGameRegulator& regulator);
-    // Removes a regulator; if it is the active one, it stays active.
+    // Removes a regulator from the list. If it is the active one, it stays active.
     void RemoveRegulator(std::string_view key) { m_regulators.Remove(std::string(key)); }
     bool TrySetRegulatorWithKey(std::string_view key);
     const std::string& ActiveKey() const { return m_activeKey; }

@@ -45,7 +45,7 @@ GeneratedEntityBezierConstantVelocityTravelSpawnLifecycleDelegate::GeneratedEnti
 void GeneratedEntityBezierConstantVelocityTravelSpawnLifecycleDelegate::OnLifecycleDelegateEntry(IEntityLifecycleModule& lifecycle,
                                                                                                  Maybe<IEntityLifecycleDelegate> previous) {
     EntityTravelSpawnLifecycleDelegateBase::OnLifecycleDelegateEntry(lifecycle, previous);
-    if (m_layerViewDriver) m_layerViewDriver->SetActive(true);  // above the others also while it waits
+    if (m_layerViewDriver) m_layerViewDriver->SetActive(true);  // in front of the other pieces even before it sets off
 }
 
 BezierCurveData GeneratedEntityBezierConstantVelocityTravelSpawnLifecycleDelegate::CalculatePath() {

@@ -47,7 +47,7 @@ class GeneratedEntityBezierConstantVelocityTravelSpawnLifecycleDelegate : public
 public:
     struct Settings {
         NumberVector2 controlPoint1{};
-        const engine::Curve* easeFunction = nullptr;  // none for the usual one
+        const engine::Curve* easeFunction = nullptr;  // null for the default easing
         Number initialDuration = 0;                   // seconds until it sets off, if there is a travel animation
         const EVDIntSpecification& orderViewDriver;
         int additionalOrder = 0;
@@ -55,7 +55,7 @@ public:
     };
     GeneratedEntityBezierConstantVelocityTravelSpawnLifecycleDelegate(const GeneratedEntityTravel& travel, const Settings& settings);
 
-    // One by the length of its way; the flight takes 1 / (rate × this) seconds.
+    // 1 divided by the length of the way; the flight takes 1 / (rate × this) seconds.
     Number TravelDistanceReciprocal() const { return m_travelDistanceReciprocal; }
 
     void OnLifecycleDelegateEntry(IEntityLifecycleModule& lifecycle, Maybe<IEntityLifecycleDelegate> previous) override;

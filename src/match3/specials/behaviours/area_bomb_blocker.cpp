@@ -238,7 +238,7 @@ Maybe<AreaBombBlockerTravellingEntityBehaviourModule> AreaBombBlockerBehaviourMo
     return TryGetBehaviourModule<AreaBombBlockerTravellingEntityBehaviourModule>(*m_travellingEntity);
 }
 
-// The last blocker has taken its group with it.
+// Sends the travelling piece to the next blocker of the chain. Without a group this was the last one, and the piece is collected.
 void AreaBombBlockerBehaviourModule::LocateNextTarget(IEntity&) {
     Entity().Health()->OnHealthDepleted.Remove(this, &AreaBombBlockerBehaviourModule::LocateNextTarget);
     const auto traveller = Traveller();

@@ -71,7 +71,7 @@ public:
     }
 
 private:
-    // With what the level says about the entity, where the module takes that.
+    // Makes the module. It also gets what the level says about the entity, if its constructor takes that.
     template <class Module, class... Args>
     static Maybe<IEntityBehaviourModule> Make(MatchLife& match, const EntityData* data, Args&... args) {
         if constexpr (std::is_constructible_v<Module, Args&..., const EntityData*>) {

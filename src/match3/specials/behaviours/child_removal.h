@@ -40,7 +40,7 @@ private:
 
 class EntityGroupDestructionOnAllContentsRemovedBehaviourExtraProxySO : public ExtraProxySO {
 public:
-    std::vector<std::string> destroyMessages;  // to the view of the last one that became empty
+    std::vector<std::string> destroyMessages;  // sent to the view of the container that became empty last
 
     void Describe(engine::Fields& f) override;
 };

@@ -19,7 +19,8 @@ CombinedBehaviourModule::CombinedBehaviourModule(IEntity& entity, const Combined
 }
 
 void CombinedBehaviourModule::SetupBehaviourModules(IEntity& entity) {
-    entity.OnEntityAttachedEvent.Remove(this, &CombinedBehaviourModule::SetupBehaviourModules);  // it may come back after a swap
+    // the modules are made once; a swap takes the entity off the board and attaches it again
+    entity.OnEntityAttachedEvent.Remove(this, &CombinedBehaviourModule::SetupBehaviourModules);
     const EntityBehaviourRegistry& registry = entity.Grid()->EntityFactory().EntityBehaviourRegistry();
     for (const BehaviourModuleSpecification& behaviour : m_settings.behaviours) {
         Maybe<IEntityBehaviourModule> module;

@@ -36,7 +36,7 @@ float ApplyDamageAcrossBoardBehaviourModule::EndPoint() const {
     return Clamp(m_settings.travelEndPoint, -1, static_cast<float>(isAlongRow ? grid.Width() : grid.Height()));
 }
 
-// Diagonally it does not move at all.
+// Moves the sweep along its axis. Diagonal directions aren't supported: it stays where it is.
 void ApplyDamageAcrossBoardBehaviourModule::UpdatePosition(Number positionAlongAxis) {
     NumberVector2 position = Entity().Position().Position();
     switch (m_settings.travelDirection) {

@@ -29,7 +29,7 @@ void DestructionSpreadEffectBehaviourModule::SetDelayedDestruction() {
 
 void DestructionSpreadEffectBehaviourModule::Update() {
     if (m_state != SpreadEffectStateEnum::CountdownToDestruction) return;
-    // Nothing is over yet, though the board may look quiet.
+    // Keeps the board busy while the destruction still spreads, though nothing may be seen of it.
     Entity().ReportActivity(GridActivityLevelEnum::Positive, GridActivityFlags::None);
     m_remainingTimeUntilDestruction -= Delta();
     if (m_remainingTimeUntilDestruction > 0) {

@@ -130,7 +130,7 @@ void GeneratorBehaviourModule::GenerateNow() {
     if (m_stage != Stage::Delaying) ReleaseObjective();
 }
 
-// Only when its tokens hold the objective themselves: it might have been reached without them.
+// Stops holding the objective open. That is safe once the tokens do so themselves; before, other pieces might complete it.
 void GeneratorBehaviourModule::ReleaseObjective() {
     if (!m_settings.addToObjectiveCompletionLockings) return;
     const std::string context = m_tokens.Context();
@@ -176,7 +176,8 @@ void GeneratorBehaviourModule::PlaceOnPieces() {
     m_stage = Stage::Waiting;
     for (int i = 0; i < quota; ++i) {
         IEntity& target = *Entity().Match().Random().Take(targets);
-        if (target.Target()) target.Target()->TryTargetEntity(Entity());  // nobody else should aim at it now
+        // from now on other bombs and generators look for another target
+        if (target.Target()) target.Target()->TryTargetEntity(Entity());
         m_pendingQuantityToGenerate = std::max(m_pendingQuantityToGenerate - 1, 0);
         const NumberVector2 start = m_tokens.SpawnPosition(i);
         m_tokens.Create({start, target.Position().Coordinates(), start - target.Position().Centre(), m_tokens.AdditionalOrder(i)});
@@ -286,7 +287,8 @@ void GeneratorBehaviourModule::Close() {
 }
 
 void GeneratorBehaviourModule::UpdateDelay() {
-    Entity().ReportActivity(GridActivityLevelEnum::Positive, GridActivityFlags::None);  // no level is lost while tokens are to come
+    // keeps the board busy: no level is lost while tokens are to come
+    Entity().ReportActivity(GridActivityLevelEnum::Positive, GridActivityFlags::None);
     ScheduleUpdateNextFrame();
     m_generationDelayRemaining -= Delta();
     if (m_generationDelayRemaining > 0) return;

@@ -23,7 +23,7 @@ namespace {
 GridCoordinates CellOf(IEntity* entity) { return entity->Position().Coordinates(); }
 GridCoordinates CellOf(GridCoordinates cell) { return cell; }
 
-// Row by row from the highest one, by chance within a row, until there are as many as wanted.
+// Takes candidates row by row from the highest row down, by chance within a row, until there are as many as wanted.
 template <class T>
 void TakeFromTheTop(std::vector<T> candidates, std::size_t wanted, engine::Random& random, std::vector<T>& taken) {
     while (taken.size() < wanted && !candidates.empty()) {
@@ -47,7 +47,8 @@ bool IsEntityPermanent(const IEntity& entity) {
 
 IGrid& GeneratorDestinations::Board() const { return *m_generator.Grid(); }
 
-// What holds for a piece wherever it is taken from. One that is falling is about to leave its cell to the next.
+// Whether a token may take the place of this piece. A falling piece can't be replaced, as it is about to leave its cell to the next
+// one.
 bool GeneratorDestinations::IsReplaceable(IEntity& entity, const Entities& taken) const {
     return !entity.Position().Travelling() && entity.Matching() && entity.Matching()->Color() &&
            entity.EntityType() != m_settings.spawnedEntityType && !(entity.Damage() && entity.Damage()->IsDamageLocked()) &&

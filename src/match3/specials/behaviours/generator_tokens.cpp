@@ -23,7 +23,8 @@ bool IsFlyingIn(const IEntity& token) {
     });
 }
 
-// Beams pass through all cells. Other bombs and boosts on their way aren't on the board, and don't come onto it either.
+// Whether the entity only flies over the board and keeps no cell from a token: beams pass through all cells, and bombs and boosts
+// on their way never come onto the board.
 bool IsFlyingOver(const IEntity& entity) {
     const bool isBeam = dynamic_cast<const EntityLinearDynamicsModule*>(entity.Dynamics().Get());
     return isBeam || (!entity.AttachedToGrid() && entity.Lifecycle()->LifecycleBeginDelegates().empty());
@@ -78,7 +79,8 @@ int GeneratorTokens::AdditionalOrder(int index) const {
 Maybe<IEntity> GeneratorTokens::Create(const Token& token) {
     const Maybe<IEntity> entity = Board().EntityFactory().TryCreateEntity(m_settings.spawnedEntityType);
     if (!entity) return {};
-    m_generator.ReportActivity(GridActivityLevelEnum::Positive, GridActivityFlags::None);  // the board may have been at rest
+    // keeps the board busy, which may have been at rest
+    m_generator.ReportActivity(GridActivityLevelEnum::Positive, GridActivityFlags::None);
     entity->TryAssociateToGrid(Board());
     PlaceForTravel(*entity, token.start, token.destination);
     if (token.travels) StartTravel(*entity, token);
@@ -134,7 +136,7 @@ void GeneratorTokens::StartStraightTravel(IEntity& entity, const Token& token) {
     lifecycle.TryAddBeginDelegate(travel);
     if (ReplacePieces(entity, 1 / m_settings.travelRate)) {
         CountForObjective(entity);
-        travel.SetTravelProgress(0);  // also one that is there already takes its time
+        travel.SetTravelProgress(0);  // a token that is in its place already takes its time as well
     }
     if (entity.Damage()) entity.Damage()->AddLocker(travel);
 }
@@ -154,7 +156,8 @@ bool GeneratorTokens::ReplacePieces(IEntity& token, Number duration) {
     }
     bool wasOrdinaryPiece = false;
     for (IEntity* piece : pieces) {
-        wasOrdinaryPiece |= !IsFlyingIn(*piece);  // a token that still flies is counted when it arrives, by its own generator
+        // a token that is still flying in is counted on its arrival, by the generator that made it
+        wasOrdinaryPiece |= !IsFlyingIn(*piece);
         if (!piece->Lifecycle()->ShouldEnd()) ReplaceAfter(duration, *piece);
     }
     return wasOrdinaryPiece;
@@ -164,7 +167,8 @@ void GeneratorTokens::CountForObjective(IEntity& entity) {
     const auto& counted = m_objectiveContributingEntities;
     if (!entity.Objective() || std::find(counted.begin(), counted.end(), &entity) != counted.end()) return;
     const std::string& context = entity.Objective()->Context();
-    ObjectivesProgress& objectives = entity.Grid()->Objectives();  // the generator may have left its own
+    // the token's grid and not the generator's, which may have left the board
+    ObjectivesProgress& objectives = entity.Grid()->Objectives();
     objectives.IncreaseObjectiveTypeQuantity(context);
     objectives.RemoveCompletionLockingEntity(context, entity);
     m_objectiveContributingEntities.push_back(&entity);

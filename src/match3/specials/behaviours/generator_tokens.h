@@ -48,7 +48,7 @@ private:
 
     IEntity& m_generator;
     const GeneratorBehaviorExtraProxySO& m_settings;
-    std::vector<const IEntity*> m_objectiveContributingEntities;  // have been counted
+    std::vector<const IEntity*> m_objectiveContributingEntities;  // tokens that have been counted
 };
 
 }  // namespace match3

@@ -41,7 +41,8 @@ void HealthBasedDamageSpecificationSwitcherBehaviourModule::OnHealthModified(con
     }
 }
 
-// The damage that brought it to this health must not hurt it once more.
+// Makes a filter for the new health. It already knows the damage that led to this health, so that the same hit doesn't hurt the
+// entity once more.
 ISpecificDamageFilter& HealthBasedDamageSpecificationSwitcherBehaviourModule::CreateFilter(
     const SpecificDamageFilterSpecification& specification) const {
     MatchLife& match = Entity().Match();

@@ -14,7 +14,7 @@ class HealthBasedDamageSpecificationSwitcherBehaviourExtraSO : public ExtraProxy
 public:
     struct HealthBasedDamageSpecificationSetting {
         int health = 0;
-        std::vector<std::shared_ptr<const DamageableSpecification>> damageables;  // only their filters count
+        std::vector<std::shared_ptr<const DamageableSpecification>> damageables;  // only the filters of these settings are used
 
         void Describe(engine::Fields& f);
     };

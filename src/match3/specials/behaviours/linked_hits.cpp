@@ -32,7 +32,7 @@ EntityViewAnimation InvalidTapAnimationOf(const IEntity& entity) {
     return settings ? ViewSpecificationUtils::CreateEntityViewAnimation(*settings) : EntityViewAnimation();
 }
 
-// The lists begin with a health of 1.
+// The animation for that health, as the list begins with a health of 1; null when it has none.
 const EntityViewAnimation* ForHealth(const std::vector<EntityViewAnimation>& animations, int health) {
     return health >= 1 && health <= static_cast<int>(animations.size()) ? &animations[static_cast<std::size_t>(health - 1)] : nullptr;
 }
@@ -117,7 +117,7 @@ EntityViewAnimation ChildrenBasedLinkedEntityHitBehaviourModule::GetAnimation(An
 
 void ChildrenBasedLinkedEntityHitBehaviourModule::Apply(Shown& shown, const EntityViewAnimation& animation, bool isIdle) const {
     auto& instance = EntityViewAnimationInstance::Play(Entity().Match(), animation, true);
-    if (!isIdle) instance.SetNormalisedProgress(0, true);  // also while the last one is still shown
+    if (!isIdle) instance.SetNormalisedProgress(0, true);  // starts anew even if the last one is still shown
     shown.driver->SetValue(instance);
     shown.isIdle = isIdle;
 }
@@ -142,7 +142,7 @@ void ChildrenBasedLinkedEntityHitBehaviourModule::Update() {
     if (isBusy) ScheduleUpdateNextFrame();
 }
 
-// The first of the group keeps the time for all.
+// Plays a random idle animation now and then. The first entity of the group keeps the time for all.
 void ChildrenBasedLinkedEntityHitBehaviourModule::UpdateRandomIdle() {
     const Maybe<ILinkedEntityGroup> group = Group();
     if (!group || group->Entities().First() != &Entity()) return;

@@ -67,7 +67,7 @@ void SpawnSpecialOnRemovalBehaviourModule::OnAliveChanged(bool isAlive) {
     if (!isAlive) TrySpawnSpecials();
 }
 
-// Nothing counts down any more, so a delay ends here.
+// Makes the specials now even if their delay isn't over: after its destruction the entity is no longer updated.
 void SpawnSpecialOnRemovalBehaviourModule::OnEntityDestroyed(IEntity&) {
     if (m_canSpawn || m_extraProxy.specialSpawnTrigger == Settings::SpecialTrigger::OnEntityDestroyed) SpawnSpecials();
 }
@@ -104,7 +104,7 @@ void SpawnSpecialOnRemovalBehaviourModule::SpawnSpecials() {
 }
 
 void SpawnSpecialOnRemovalBehaviourModule::SpawnSpecial(const Settings::SpecialToSpawnOnRemovalData& data) {
-    // Its behaviours may go on referring to what they were made from.
+    // The entity data belongs to the match, as the special's behaviours may go on referring to it.
     const EntityData& entityData = m_grid->Match().New<EntityData>(data.specialEntityType, std::vector<GridCoordinates>(),
                                                                    engine::Value::Object(), Settings::k_entityDataFlags);
     const Maybe<IEntity> special = m_grid->EntityFactory().TryCreateEntity(data.specialEntityType, &entityData, nullptr, nullptr);

@@ -28,7 +28,8 @@ void SpawningContainerBehaviourModule::Initialise() {
     if (base.active && !base.animationName.empty()) AddAnimationDriver(Entity(), "SpawningContainerBase", base, true);
 }
 
-// Objectives that are complete already don't count, so it hears of every later change.
+// Deactivates the container when enough tokens for all open objectives are on their way. The condition listens to each of these
+// objectives; those that are complete already aren't among them.
 void SpawningContainerBehaviourModule::SetupDeactivationCondition() {
     MatchLife& match = Entity().Match();
     m_deactivationCondition = match.New<AndLogicConditionListBase>(true);
@@ -55,7 +56,7 @@ void SpawningContainerBehaviourModule::Update() {
 bool SpawningContainerBehaviourModule::TryAcceptDamage(EntityDamageBase& damage) {
     int amount = damage.DamageAmount();
     if (m_settings.maxSimultaneousDamage < 0) amount = std::max(amount, m_settings.maxSimultaneousDamage);
-    // A token may be the last one that is needed.
+    // The loop ends early when a token was the last one needed and has deactivated the container.
     for (; amount < 0 && !m_hasDeactivated; ++amount) SpawnToken();
     return true;
 }

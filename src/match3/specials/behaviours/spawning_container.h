@@ -19,7 +19,7 @@ public:
     EVDAnimationSpecification claimAnimationViewDriver;  // each time it gives something out
     EVDAnimationSpecification deactivatingAnimationViewDriver;
     EVDAnimationSpecification deactivatedAnimationViewDriver;
-    bool destroyMode = false;       // is destroyed when it isn't needed any more, or else stays
+    bool destroyMode = false;       // whether the container is destroyed when it isn't needed any more; otherwise it stays
     int maxSimultaneousDamage = 0;  // the strongest hit that counts, a negative number; any hit without one
 
     void Describe(engine::Fields& f) override;

@@ -35,7 +35,7 @@ void SubObjectiveEntityBehaviourModule::SetupObjectiveView(Host host) {
     m_host = std::move(host);
     m_subObjectiveData = Entity().Objective()->SubObjectiveData();
     for (TrackedObjective* objective : ObjectivesOf(Entity(), ObjectiveContext())) {
-        const bool isTaken = !objective->ObjectiveClaimers.empty();  // by another blocker that wants the same
+        const bool isTaken = !objective->ObjectiveClaimers.empty();  // another blocker feeds on the same objective already
         if (isTaken || !objective->Data().EqualTo(*m_subObjectiveData)) continue;
         objective->Progress.ValueChanged.Add(this, &SubObjectiveEntityBehaviourModule::OnObjectiveUpdated);
         if (m_host.onObjectiveCompleted) {
@@ -110,7 +110,7 @@ void SubObjectiveStaticBlockerBehaviourModule::WaitFor(TrackedObjective& objecti
 
 void SubObjectiveStaticBlockerBehaviourModule::OnCurrentObjectiveCompleted(bool) {
     m_currentTopObjective->IsCompleted.ValueChanged.Remove(this, &SubObjectiveStaticBlockerBehaviourModule::OnCurrentObjectiveCompleted);
-    if (!Entity().Valid()) return;  // its own pieces have arrived first
+    if (!Entity().Valid()) return;  // this blocker has been collected before the other's objective was complete
     for (TrackedObjective* objective : ObjectivesOf(Entity(), ObjectiveContext())) {
         if (objective->IsCompleted.Value()) continue;
         if (objective->Data().EqualTo(*SubObjective())) {

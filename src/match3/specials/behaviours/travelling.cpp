@@ -28,7 +28,7 @@ NumberVector2 StartDirectionOf(const BezierCurveData& curve) {
     return EntityMovementUtils::DirectionOf(PointOf(curve, 0.01f) - curve.startPoint);
 }
 
-// Counter-clockwise, in radians.
+// The angle from one direction to the other in radians, counter-clockwise.
 Number AngleBetween(NumberVector2 from, NumberVector2 to) {
     return std::atan2(from.x * to.y - from.y * to.x, from.x * to.x + from.y * to.y);
 }
@@ -111,7 +111,7 @@ void TravellingBehaviourModule::StopTravelling() {
     m_angleViewDriver.SetValue(0);
     m_positionViewDriver.SetValue({0, 0, 0});
     m_scaleViewDriver.SetValue({1, 1, 1});
-    m_orderViewDriver.LeaveMixer();  // its cell decides again
+    m_orderViewDriver.LeaveMixer();  // from now on the piece's cell decides the drawing order again
 }
 
 void TravellingBehaviourModule::SetTargetedEntity(Maybe<IEntity> target) {
@@ -280,7 +280,7 @@ TravellingBehaviourModule::Step TravellingBehaviourModule::WalkPath(Number dista
     return {Lerp(from.progress, to.progress, part), Lerp(from.position, to.position, part)};
 }
 
-// Goes on as it flew and bends towards the new way, by half a turn at most.
+// After a change of target: flies on in the present direction and bends towards the new way, by half a turn at most.
 NumberVector2 TravellingBehaviourModule::FlyTurn(Number distance) {
     PlanPath();
     m_retargetingCooldown = Max(m_retargetingCooldown - Delta(), 0);

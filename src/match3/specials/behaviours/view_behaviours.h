@@ -22,7 +22,8 @@ public:
 class CoverBehaviourExtraProxySO : public ExtraProxySO {
 public:
     EVDAnimationSpecification passThroughAnimation;
-    std::vector<EntityViewAnimation> randomAnimationOptions;  // in place of the one above
+    // when there are any, one of them is played in place of passThroughAnimation
+    std::vector<EntityViewAnimation> randomAnimationOptions;
 
     void Describe(engine::Fields& f) override;
 };
@@ -45,7 +46,7 @@ private:
     const CoverBehaviourExtraProxySO& m_settings;
     Maybe<EVDAnimation> m_passThroughAnimationViewDriver;
     bool m_gridPopulated = false;
-    bool m_gridHasSettled = false;  // once; before that the board was filling up
+    bool m_gridHasSettled = false;  // set when the board first comes to rest; until then it is being filled
 };
 
 class PlayRandomAnimationBehaviourExtraProxySO : public ExtraProxySO {

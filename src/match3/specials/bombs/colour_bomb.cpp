@@ -38,7 +38,8 @@ EntitySpecialColourBombFSM::EntitySpecialColourBombFSM(EntitySpecialModule& modu
 void EntitySpecialColourBombFSM::EnterActivating() {
     LiftToOwnLayer();
     m_entityColourTracker = dynamic_cast<EntityColourTracker*>(SpecialModule().EntityTracker().Get());
-    if (!m_hasLockedColour) m_targetColour = ChooseTargetColour();  // one that starts in this state enters it twice
+    // a bomb that starts in this state enters it twice, and keeps its first choice
+    if (!m_hasLockedColour) m_targetColour = ChooseTargetColour();
     TryLockTargetColour();
     EntitySpecialFSM::EnterActivating();
     m_stage = Stage::Triggering;
@@ -80,7 +81,7 @@ EntitySpecialFSM::Result EntitySpecialColourBombFSM::UpdateActivating() {
     return m_stageTimer >= m_settings.ignitionDelay ? Result::ToActivated : Result::NoTransition;
 }
 
-// At most one piece for each interval; a long frame takes several.
+// Takes one piece in each interval. A frame longer than the interval takes several.
 EntitySpecialFSM::Result EntitySpecialColourBombFSM::UpdateAcquiring() {
     if (m_targetColour == MatchColorEnum::Wildcard) return Result::ToActivated;
     const Number interval = std::max(m_settings.targetAcquisitionStaggerTime, 0.001f);

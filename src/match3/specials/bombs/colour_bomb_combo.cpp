@@ -29,7 +29,7 @@ void EntitySpecialColourBombComboFSM::AddLifecycleEndFlags(IEntityLifecycleModul
     lifecycle.AddLifecycleEndFlags(EntityLifecycleEndFlagsEnum::ColourBombComboDestroy);
 }
 
-// It stays where it is and does nothing until its turn, unless it is pressed or hit before.
+// Turns the piece in the cell into a special. The special stays there and waits for its turn, unless it is pressed or hit before.
 void EntitySpecialColourBombComboFSM::SpawnSpecialAt(GridCoordinates cell) {
     const ColourBombComboExtraProxySO* const settings = ComboSpecification();
     if (!settings || settings->spawnableTypes.empty()) return;

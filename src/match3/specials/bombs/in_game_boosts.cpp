@@ -91,7 +91,7 @@ void EntityInGameBoostLineHitFSM::TakePlace() {
     if (const auto sweep = Sweep()) sweep->PositionAtStartPoint();
 }
 
-// Without a sweep it has nothing to wait for.
+// Sweeps over the board. A boost without a sweep has nothing to wait for and ends at once.
 EntitySpecialFSM::Result EntityInGameBoostLineHitFSM::UpdateActivating() {
     ReportPositiveActivity();
     Animation().Update(Delta());

@@ -81,7 +81,7 @@ void EntitySpecialLineBombFSM::EnterActivated() {
     PlayAnimation(Specification().activatedAnimation);
 }
 
-// It flies over the board without standing in its cells.
+// Sends off a segment, which flies over the board without being attached to its cells.
 void EntitySpecialLineBombFSM::SpawnSegment(Direction direction, GridCoordinates offset) {
     const std::string type = "EntitySpecialLineBomb" + std::string(engine::EnumName(direction)) + "Segment";
     IEntity& segment = *Grid().EntityFactory().TryCreateEntity(type);

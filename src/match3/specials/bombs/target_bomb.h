@@ -28,7 +28,7 @@ private:
     Maybe<IEntity> GetPassengerEntity() const;
 
     TargetBombAim m_aim;
-    const DoubleTargetBombExtraProxySO* m_doubleTargetBombExtra;  // none for all others
+    const DoubleTargetBombExtraProxySO* m_doubleTargetBombExtra;  // null unless this is a double target bomb
     bool m_hasSpawnedProjectile = false;
 };
 

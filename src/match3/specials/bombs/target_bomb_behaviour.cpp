@@ -112,7 +112,7 @@ void TargetBombBehaviourModule::HitTarget() {
     if (m_passengerEntity) DropPassenger(target);
 }
 
-// It goes off at once, where the target stands.
+// Drops the special that the projectile carries where the target stands. It goes off at once.
 void TargetBombBehaviourModule::DropPassenger(IEntity& target) {
     IEntity& passenger = *std::exchange(m_passengerEntity, nullptr);
     if (m_comboHandler) m_comboHandler->DetachActiveMergingEntity(passenger);

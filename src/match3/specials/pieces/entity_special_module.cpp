@@ -57,7 +57,8 @@ void EntitySpecialModule::OnSwapCompleted(Maybe<IEntitySwappable> other) {
     }
 }
 
-// Both do this; the one that the player's swap moved onto makes the combined special in its cell. It destroys them.
+// Called on both specials of a swap. The one that the player moved the other onto makes the combined special in its own cell, and
+// that special destroys both.
 void EntitySpecialModule::CreateSpecialCombo(IEntitySwappable& other) {
     IEntity& entity = Entity();
     IGrid& grid = *entity.Grid();

@@ -9,7 +9,7 @@ struct Combo {
     std::string_view combined;
 };
 
-constexpr std::string_view k_line = "EntitySpecialLineBomb";  // both ways
+constexpr std::string_view k_line = "EntitySpecialLineBomb";  // line bombs of both directions
 constexpr std::string_view k_area = "EntitySpecialAreaBomb";
 constexpr std::string_view k_target = "EntitySpecialTargetBomb";
 constexpr std::string_view k_colour = "EntitySpecialColorBomb";

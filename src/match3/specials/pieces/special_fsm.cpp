@@ -102,7 +102,7 @@ void EntitySpecialFSM::CreateViewDrivers() {
     }
 }
 
-// While the pieces of its match draw together, it is not to be seen.
+// Hides the special while the pieces of its match draw together in its cell.
 void EntitySpecialFSM::EnterSpawning() {
     m_progress = 0;
     m_duration = k_spawningDuration;
@@ -152,7 +152,8 @@ void EntitySpecialFSM::LiftToOwnLayer() {
 
 EntitySpecialFSM::Result EntitySpecialFSM::UpdateIdle() {
     m_animation.Update(Delta());
-    if (m_animationViewDriver && m_animationViewDriver->Active() && m_animation.Complete()) {  // now what lies below is seen
+    // the appearance is over: the special's usual picture is seen again
+    if (m_animationViewDriver && m_animationViewDriver->Active() && m_animation.Complete()) {
         TrySetViewDriverLayerActive(false);
         m_animationViewDriver->SetActive(false);
     }
@@ -241,7 +242,7 @@ void EntitySpecialFSM::UpdateTimedDamageApplication(Number progress) {
 }
 
 void EntitySpecialFSM::LockGridInput() {
-    if (!Entity().Grid()) return;  // it is being made
+    if (!Entity().Grid()) return;  // an entity without a grid is still being made
     if (!std::exchange(m_isGridInputLocked, true)) Grid().CommandProcessor().Lock();
 }
 

@@ -7,7 +7,7 @@
 
 namespace match3 {
 
-// A second swap would take the place of the one that sets it off.
+// Whether the special can be swapped. Not while it is about to go off: a second swap would replace the one that sets it off.
 bool EntitySpecialSwappable::Ready() const { return EntitySwappable::Ready() && !(Entity().Special() && Entity().Special()->IsGoingOff()); }
 
 EntitySwapValidationEnum EntitySpecialSwappable::ValidatePostSwap(Maybe<IEntitySwappable> other) {

@@ -109,7 +109,7 @@ private:
 
     Maybe<IEntityView> m_main;
 };
-// The first is the entity's picture, the second that picture's output for animations, where it has one.
+// The entity's main picture; and that picture's mixer for animations, where it has one.
 Maybe<IEntityView> TryGetMainView(const IEntity& entity);
 Maybe<EVDMAnimation> TryGetAnimationMixer(const IEntity& entity);
 // Adds a driver to that output, with what it shows at first, if anything; none where there is no output.

@@ -165,7 +165,7 @@ public:
     void InstantiateVFXPrefab(const engine::OperationCall& event);
     void DestroyManagedPFX(const engine::OperationCall& event);
     void TriggerScreenshake(const engine::OperationCall& event);
-    // Moments that clips mark for nobody.
+    // Clips call these two, but nothing listens to them.
     void StartShowGlow(float) {}
     void PlayMatchAnimation() {}
 
@@ -188,11 +188,12 @@ private:
     bool m_useMessageListener = false;
     std::vector<engine::Ref<EntityViewParentNodeMono>> m_nodes;
     engine::Ref<engine::SceneObject> m_shadowGameObject;
-    engine::Shared<engine::Clip> m_animationChangeReset;  // its start is shown before another animation begins
+    engine::Shared<engine::Clip> m_animationChangeReset;  // a clip whose first pose is shown before another animation begins
     engine::Ref<EntityViewOutputOverrides> m_overrides;
     engine::Ref<engine::SpriteRenderer> m_sprite;
     engine::Ref<presentation::AnimationFSMMono> m_mainAnimationFSM;
-    // An animation held at its progress stays there while another one plays; else its end is shown.
+    // Whether the present animation is held at its progress. Then it stays there while another one plays; otherwise its last pose
+    // is shown.
     bool m_showsProgress = false;
 
     Maybe<IEntityViewPositionOutput> m_position;

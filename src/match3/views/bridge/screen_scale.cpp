@@ -48,7 +48,7 @@ void ScaleWithTextMono::ForceUpdate() {
     const glm::vec2 size = Object().LocalRect().Size();
     const glm::vec2 wish = Object().Find<engine::Label>()->PreferredSize(size.x) * m_scaleMultiplier;
     engine::RectPlacement placement = Object().Placement();
-    // The anchors may span a part of the size.
+    // Only the difference is added, as the anchors may already span a part of the size.
     if (m_scaleHorizontal) placement.sizeDelta.x += wish.x - size.x;
     if (m_scaleVertical) placement.sizeDelta.y += wish.y - size.y;
     Object().SetPlacement(placement);

@@ -204,7 +204,8 @@ protected:
         weight = 0;
     }
 };
-// Whose animation has no name has nothing to show, and hides nobody.
+// Shows the animation of the first driver that has one. A driver whose animation has no name shows nothing, and leaves the output
+// to the next one.
 class EVDMAnimation : public FirstDriverMixer<Maybe<EntityViewAnimationInstance>> {
     void ApplyDriver(const EntityViewDriver<Maybe<EntityViewAnimationInstance>>& driver, Maybe<EntityViewAnimationInstance>& value,
                      float& weight) const override;

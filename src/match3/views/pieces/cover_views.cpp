@@ -28,13 +28,13 @@ Maybe<PFXManager> EffectsOf(const SceneObject& object) {
     return view && view->SceneEffects() ? &view->SceneEffects()->PfxManager() : nullptr;
 }
 
-// The first, the last, or one between them.
+// The part for that index: the first, the last, or the middle one for all between them.
 template <class T>
 const T& Choose(int index, int count, const T& first, const T& middle, const T& last) {
     return index == 0 ? first : index == count - 1 ? last : middle;
 }
 
-// Rows above the template's last one go wherever that goes.
+// The parent of a cover's row. Rows beyond the template's last parent share that one.
 SceneObject& ParentOfRow(const std::vector<engine::Ref<SceneObject>>& parents, int row) {
     return *parents.at(std::min(static_cast<std::size_t>(row), parents.size() - 1));
 }
@@ -193,7 +193,7 @@ void ShorteningCoverViewMono::CreateOverlay(const ShorteningCoverParts& parts) {
     const float half = static_cast<float>(length) * 0.5f - (IsSideways() ? 1 : 0);
     const glm::vec3 noOffset{0};
     for (int i = 0; i < length; ++i) {
-        // The roll is seen from its other side, so its ends are exchanged.
+        // The roll is seen from its other side, so its left and right ends are exchanged.
         const ViewTemplate& original =
             Choose(i, length, parts.topOverlayRightSegment, parts.topOverlayMiddleSegment, parts.topOverlayLeftSegment);
         SceneObject& segment = Create(original, *m_overlayParent);

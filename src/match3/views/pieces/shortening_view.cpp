@@ -96,7 +96,7 @@ void ShorteningViewBehaviourModule::Update() {
     }
 }
 
-// The clip halts at each until its entity is gone.
+// Lets the clip pass the cells that it has left. It halts at each until the placeholder there is destroyed.
 void ShorteningViewBehaviourModule::PassPlaceholders() {
     for (std::size_t i = 0; i < m_placeholderEntities.size(); ++i) {
         const PlaceholderEntity placeholder = m_placeholderEntities[i];

@@ -28,7 +28,7 @@ void Place(const engine::Ref<SceneObject>& object, glm::vec2 position) {
     if (object) object->SetPosition({position, object->Position().z});
 }
 
-// Degrees that turn the upright link towards the next point.
+// The angle in degrees that turns a link, which is drawn upright, from one point towards the next.
 float AngleOfLink(glm::vec2 from, glm::vec2 to) {
     const glm::vec2 up = from - to;
     return glm::degrees(std::atan2(-up.x, up.y));
@@ -84,7 +84,7 @@ void VerletRope::Setup(SceneObject& anchor, const ResizableCoverParts& parts, co
 }
 
 void VerletRope::AddNode(SceneObject& object, float below) {
-    // As if it had been at the anchor before: the chain drops into its place.
+    // The point's last place is the anchor, so the chain drops from there into its place.
     m_nodes.push_back({m_parentPosition - glm::vec2(0, below), m_parentPosition, object});
 }
 

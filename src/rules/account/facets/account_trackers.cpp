@@ -69,7 +69,7 @@ std::optional<SaveMark> SaveMark::Of(foundation::IBufferedDataProvider& data) {
 
 SaveMark SaveMark::FromText(const std::string& text) {
     std::vector<std::string> parts = engine::Split(text, '/');
-    parts.resize(3);  // an older version wrote fewer
+    parts.resize(3);  // missing parts stay empty; an older version of the game wrote fewer
     return {parts[0], parts[1], engine::ParseInt(parts[2]).value_or(0)};
 }
 
@@ -120,7 +120,8 @@ void SocialLoginTracker::SetLoginType(std::string loginType) {
     m_gameAccount.SaveEverywhere();
 }
 
-// At each start the backend has yet to tell whether it is linked. Who signs out gets another account.
+// Counts a day on which the player is signed in. At the start that isn't known until the backend has answered, so this is called
+// again then. After a sign-out another account is active.
 void SocialLoginTracker::UpdateLoginStatus() {
     if (!m_gameSocialService.IsSocialNetworkLinked()) return;
     const engine::DateTime now = m_timeProvider.UtcNow();

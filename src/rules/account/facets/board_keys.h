@@ -19,13 +19,14 @@ struct BoardKeys {
     static constexpr const char* k_propertyLevelPrefix = "PLVL_";
     static constexpr const char* k_propertyTagPrefix = "P_";
     static constexpr const char* k_endOfContentSuffix = "_EOC";
-    // Under which the account notes that the end-of-content board is in play.
+    // The key under which the account notes that the end-of-content board is in play.
     static constexpr const char* k_endOfContentBoardActive = "BrdEOC";
 
     static std::string Key(const char* prefix, const std::string& id, bool isEndOfContent) {
         return prefix + id + (isEndOfContent ? k_endOfContentSuffix : "");
     }
-    // For what is noted of the board in play. Who comes to the end-of-content board may leave a city behind in which he goes on later.
+    // The key for something that is noted of the board in play. The two kinds of board have keys of their own: a player who comes
+    // to the end-of-content board may leave a city behind, in which he goes on later.
     static std::string InPlay(foundation::IBufferedDataProvider& account, const std::string& key) {
         return Key("", key, account.Bools().GetValueOrDefault(k_endOfContentBoardActive));
     }

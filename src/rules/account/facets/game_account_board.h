@@ -23,7 +23,7 @@ public:
 
     void Record(InventoryTypeEnum type, int value) { Record(engine::EnumName(type), value); }
     int GetRecord(InventoryTypeEnum type) const { return GetRecord(engine::EnumName(type)); }
-    // Records by name what is no inventory type.
+    // These two record amounts by name that belong to no inventory type.
     void Record(std::string_view typeName, int value);
     int GetRecord(std::string_view typeName) const;
     void Clear();

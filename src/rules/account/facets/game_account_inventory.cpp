@@ -35,7 +35,7 @@ const TypeKeys& KeysOf(InventoryTypeEnum type) {
     return keys.at(static_cast<std::size_t>(type));
 }
 
-// Empty for what the backend doesn't count, and until its inventory is built.
+// The backend's instance of the item; null for types that the backend doesn't count, and until its inventory is built.
 inventory::ItemInstancePtr InstanceOf(InventoryTypeEnum type, const inventory::GMInventoryService& gmInventoryService) {
     const auto manager = gmInventoryService.ItemManager();
     return manager ? manager->FetchInstanceMatchingDefinition(KeysOf(type).name) : nullptr;
@@ -116,7 +116,7 @@ void GameAccountInventory::InitForNewAccount(const config::GameConfigurationServ
         const auto quantity = key ? configurationService.TryGetValue(*key) : std::nullopt;
         if (quantity) SetQuantity(type, *quantity, {CurrencyChangeReason::NewAccount, name, *quantity});
     }
-    // Even when the backend held nothing: a second time would give the player the first quantities again.
+    // Set even if the backend held nothing: otherwise the player would get the first quantities again at the next start.
     m_gameAccount.Tags().Add(k_initialValuesSetTag);
 }
 

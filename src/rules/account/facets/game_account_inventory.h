@@ -61,7 +61,8 @@ public:
     // Takes over the backend's quantities. What the backend doesn't count stays.
     void PullValuesFromGMInventory();
 
-    // Lives come back by themselves, and the mark of a save is no belonging.
+    // Whether the type counts as the player's possession when two saved games are compared. Lives don't, as they come back by
+    // themselves, and the mark of a save isn't owned at all.
     static bool IsBelonging(InventoryTypeEnum type) { return type != InventoryTypeEnum::Lives && type != InventoryTypeEnum::ClientSaveTag; }
     // Whether there are quantities in the data. The backend's copy of it has none: they travel in its inventory.
     static bool HoldsQuantities(foundation::IBufferedDataProvider& data);

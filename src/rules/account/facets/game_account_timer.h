@@ -24,10 +24,11 @@ public:
     static std::unique_ptr<GameAccountTimer> TryLoad(const std::string& name, foundation::IBufferedDataProvider& account,
                                                      const framework::ITimeProvider& timeProvider);
 
-    // Says only how the timer was asked for; all timers run on UTC.
+    // How the timer was asked for; it makes no difference, as all timers run on UTC.
     bool IsUtcTime() const { return m_isUtcTime; }
 
-    // One that seems to have started in the future did so before the time was put right: that makes no timer longer.
+    // Corrects a timer that seems to have started in the future, because the time was put right since. The correction makes no
+    // timer longer.
     void FollowTime();
 
     engine::DateTime StartTime() const override;

@@ -65,7 +65,7 @@ void MatchGameProgress::WriteLevelIndex(int levelIndex) {
     m_gameAccount.Ints().Set(k_fullLevelIndexKey, std::max(levelIndex, k_startingLevelIndex));
 }
 
-// Whoever writes it: the account may have been changed by the backend.
+// Follows every change of the value, whoever writes it: the backend's data may replace the account's.
 void MatchGameProgress::OnValueChanged(const std::string& key, const int& value) {
     if (key != k_fullLevelIndexKey) return;
     m_levelIndex = value;
@@ -80,7 +80,7 @@ GameAccountSequentialDateString::GameAccountSequentialDateString(foundation::IBu
 }
 
 bool GameAccountSequentialDateString::TryAddDate(engine::DateTime date) {
-    // Dates to come were noted before the time was put right.
+    // Dates in the future were noted while the device's clock was ahead, and are dropped.
     while (m_timeProvider.IsCertain() && !m_cachedDates.empty() && m_cachedDates.back() > m_timeProvider.UtcNow()) m_cachedDates.pop_back();
     if (!m_cachedDates.empty() && date < m_cachedDates.back()) {
         foundation::LogUtils::WarningLog("Trying to add date " + date.ToText() + " which is earlier than last date " +

@@ -27,7 +27,7 @@ public:
 
     int GetLevelIndex() const { return m_levelIndex; }
     void IncreaseLevelIndex() { WriteLevelIndex(m_levelIndex + 1); }
-    // Puts him anywhere, and he goes on from there.
+    // Puts the player at any level; he goes on from there.
     void SetLevelIndex(int levelIndex);
     // Nobody can be further than the levels go. But the studio may have taken some back for a while, or he has played on a device whose
     // game has more of them: so what he had reached is kept for him until they are there.
@@ -52,7 +52,7 @@ public:
     void TrimDates();
 
     int CountDatesWithinTimeSpanFromNow(engine::TimeSpan span) const;
-    // How many of the dates lie in the range; its two ends count.
+    // How many of the dates lie in the range, its ends included.
     int CountDatesInRange(engine::DateTime from, engine::DateTime to) const;
 
 private:

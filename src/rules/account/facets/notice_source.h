@@ -26,7 +26,7 @@ public:
     // Stores a notice. False for one that isn't valid and, without `overwrite`, for one that is there already.
     bool TryStoreNotice(std::shared_ptr<analytics::Notice> notice, bool overwrite);
     bool TryRemoveNotice(std::string_view id);
-    // Finds also a notice that can't be read at present.
+    // Whether the account has a notice of that id, even one that can't be read at present.
     bool DoesNoticeExistInGameAccount(std::string_view id) const;
 
 protected:

@@ -107,7 +107,7 @@ public:
     // The token's name; empty until the player has chosen one. In place of a token that only a newer version of the game has, it is the
     // hat.
     std::string GetTokenName() const;
-    // The same token; none before the choice.
+    // The chosen token as a member of the enumeration; none until the player has chosen one.
     std::optional<BoardTokenEnum> TryGetTokenEnum() const;
     void SetTokenName(std::string tokenName);
 
@@ -115,7 +115,7 @@ public:
     void RecordPlayerTokenPosition(const board::IBoardInfo& board, int tileIndex);
     int GetPlayerTokenPosition(const board::IBoardInfo& board) const;
 
-    // The token's name may come with or without its prefix.
+    // Whether the player can use the token. Its name may come with or without its prefix.
     bool HasPlayerToken(std::string_view tokenName) const { return !IsUnlockableToken(tokenName) || HasUnlocked(tokenName); }
     // Whether it is a token that has to be won, and the player has won it.
     bool HasUnlocked(std::string_view tokenName) const;

@@ -15,6 +15,7 @@ namespace account {
 namespace {
 
 constexpr const char* k_purchaseHistoryKey = "PURCHASE_HISTORY";
+constexpr int k_mostWholeEntries = 20;
 
 bool IsInUSD(const PurchaseHistoryEntry& entry) { return entry.currencyCode == inventory::IGameIapService::CurrencyCode_USD; }
 
@@ -27,8 +28,9 @@ std::string PurchaseHistoryEntry::ToString() const {
 }
 
 void PurchaseHistoryEntry::Describe(engine::Fields& f) {
-    f("time", time)("packID", packID)("productID", productID)("transactionID", transactionID)("value", value);
-    f("currencyCode", currencyCode)("currencyValue", currencyValue);
+    using enum engine::FieldStyle;
+    f("time", time)("packID", packID)("productID", productID, OmitDefault)("transactionID", transactionID, OmitDefault)("value", value);
+    f("currencyCode", currencyCode)("currencyValue", currencyValue, OmitDefault);
 }
 
 PurchaseHistory::PurchaseHistory(foundation::IBufferedDataProvider& account, const framework::ITimeProvider& timeProvider,
@@ -54,6 +56,12 @@ void PurchaseHistory::AddTestEntry(std::string packID, std::string productID, do
 
 void PurchaseHistory::Add(PurchaseHistoryEntry entry) {
     m_purchaseHistory.Add(std::move(entry));
+    // Shortens old entries, as each save of the game sends all of them. Of an old purchase the game asks only when it was, what it
+    // was and what it was worth; that its order was credited is noted elsewhere.
+    for (int i = 0; i < GetNumPurchases() - k_mostWholeEntries; ++i) {
+        PurchaseHistoryEntry& old = m_purchaseHistory[i];
+        old = {.time = old.time, .packID = old.packID, .value = old.value, .currencyCode = old.currencyCode};
+    }
     m_gameAccount.Strings().Set(k_purchaseHistoryKey, foundation::Json::Serialize(m_purchaseHistory));
 }
 
@@ -64,6 +72,12 @@ int PurchaseHistory::GetNumTimesPackIDPurchased(const std::string& packID) const
 
 std::optional<engine::DateTime> PurchaseHistory::TryGetTimeOfLastPurchase() const {
     return m_purchaseHistory.empty() ? std::nullopt : std::optional(m_purchaseHistory.back().time);
+}
+
+std::optional<engine::DateTime> PurchaseHistory::TryGetTimeOfLastPurchase(const std::string& packID) const {
+    const auto last =
+        std::find_if(m_purchaseHistory.rbegin(), m_purchaseHistory.rend(), [&](const auto& entry) { return entry.packID == packID; });
+    return last == m_purchaseHistory.rend() ? std::nullopt : std::optional(last->time);
 }
 
 double PurchaseHistory::GetTotalUSDValueOfPurchasesWithinPeriod(engine::DateTime utcNow, engine::TimeSpan period) const {

@@ -51,6 +51,7 @@ public:
     int GetNumPurchases() const { return m_purchaseHistory.Count(); }
     int GetNumTimesPackIDPurchased(const std::string& packID) const;
     std::optional<engine::DateTime> TryGetTimeOfLastPurchase() const;
+    std::optional<engine::DateTime> TryGetTimeOfLastPurchase(const std::string& packID) const;
 
     // Sums of what was spent. They see only purchases with a value in dollars; without a period they cover all of them.
     double GetTotalUSDValueOfPurchases() const { return GetTotalUSDValueOfPurchasesWithinPeriod({}, {}); }

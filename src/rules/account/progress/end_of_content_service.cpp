@@ -104,13 +104,13 @@ bool EndOfContentService::IsInEndOfContentButNoActiveEndOfContentEvent() const {
     return !event || (event->IsEndTimeReached() && !event->IsTimeForNext());
 }
 
-// After an event's end it is the next one's first.
+// The stage that the player comes to next. When his event is over, that is the first stage of the next one.
 int EndOfContentService::GetStageIndex() const {
     const auto event = TryGetPlayerParticipatingEndOfContentEvent();
     return event && event->StateCategory() != EventStateCategory::Ending ? event->GetStageIndex() : 1;
 }
 
-// The win that takes the player past the barrier.
+// Lets the popup be shown when a win takes the player past the barrier.
 void EndOfContentService::OnLevelIndexChanged(int levelIndex) {
     if (levelIndex == EndOfContentBarrierLevel() + 1) SetShouldShowEndOfContentPopup(true);
 }

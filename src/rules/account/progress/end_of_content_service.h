@@ -58,7 +58,7 @@ public:
     std::optional<int> TryGetEndOfContentBarrierLevel() const;
     int EndOfContentBarrierLevel() const { return TryGetEndOfContentBarrierLevel().value_or(0); }
     engine::Listeners<int> EndOfContentBarrierLevelChangedEvent;
-    // The studio's settings may have moved it.
+    // Tells the listeners that the studio's settings may have moved the barrier.
     void NotifyBarrierUpdate() { EndOfContentBarrierLevelChangedEvent(EndOfContentBarrierLevel()); }
     bool IsInEndOfContent() const override;
 
@@ -71,17 +71,20 @@ public:
         return *engine::Maybe(m_settingsProvider.BundledSettings().MatchGameRewards.get());
     }
 
-    // Each finds the event only in the state that its name says.
+    // The player's event, if it is in the state that the function's name says; otherwise none.
     engine::Maybe<events::IEndOfContentEvent> TryGetPlayerParticipatingEndOfContentEvent() const;
     engine::Maybe<events::IEndOfContentEvent> TryGetActiveEndOfContentEvent() const;
     engine::Maybe<events::IEndOfContentEvent> TryGetActiveOrEndingEndOfContentEvent() const;
-    // The one whose stages the player can play: he takes part, and its time isn't up. One that waits for the final ranks is active still.
+    // The event whose stages the player can play: he takes part, and its time isn't up. An event that waits for its final ranks is
+    // still active, but can't be played.
     engine::Maybe<events::IEndOfContentEvent> TryGetPlayableEvent() const;
     bool HasEndOfContentEvent() const { return static_cast<bool>(TryGetActiveOrEndingEndOfContentEvent()); }
     bool IsInEndOfContentButNoActiveEndOfContentEvent() const override;
-    // While the calendar is to come, only the event's board tells that the player is in one.
+    // Whether the player's event isn't known yet because the calendar hasn't come. Only the event's board tells then that he is in
+    // one.
     bool IsEventOnItsWay() const;
-    // What he reads who has won every level and has no event to play: the next one, where it is announced, is about to begin.
+    // The key of the text for a player who has won every level and has no event to play. It tells of the next event if one is
+    // announced.
     const char* KeyOfNoLevels() const;
 
     // Whether the player has yet to hear that the levels are won.

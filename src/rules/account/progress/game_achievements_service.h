@@ -42,7 +42,7 @@ public:
                             std::shared_ptr<const GameAchievementServiceSettingsSO> settings,
                             MatchGameManagerService& matchGameManagerService, GameAccountProvider& gameAccountService);
 
-    // Tells the platform also of everything that was earned before.
+    // Connects to the platform and tells it of all achievements that were earned earlier.
     engine::Task<> Initialise();
 
 private:

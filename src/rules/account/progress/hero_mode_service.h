@@ -35,9 +35,9 @@ struct LevelDifficultyScoreValue {
 
 struct HeroModeSettings {
     bool HeroModeEnabled = false;
-    PreGameBoostType SpecialToSpawn{};  // what moves that are left turn into
+    PreGameBoostType SpecialToSpawn{};  // the special that each unused move turns into
     engine::List<SpecialScoreValue> ScoreValues;
-    float SpecialSpawnedScoreMultiplier = 0;  // for specials that are on the board already
+    float SpecialSpawnedScoreMultiplier = 0;  // multiplies the worth of specials that were on the board already
     engine::List<LevelDifficultyScoreValue> LevelDifficultyScoreValues;
     bool DisableRewardsOnSpecialsFormedByAutoMatches = false;
     InventoryTypeEnum RewardType{};
@@ -76,8 +76,8 @@ public:
 
     engine::Listeners<> OnShowHeroModeUI;
     engine::Listeners<> OnRewardIncreased;         // a score has arrived at the counter
-    engine::Listeners<> OnRewardCeremonyComplete;  // all have
-    engine::Listeners<> OnHeroModeCompleted;       // or it was skipped
+    engine::Listeners<> OnRewardCeremonyComplete;  // all scores have arrived
+    engine::Listeners<> OnHeroModeCompleted;       // the finale has ended or was skipped
 
     // The finale begins, and the counter shows what the level is worth by itself.
     void OnHeroModeStateActiveEntered();

@@ -17,10 +17,11 @@ namespace {
 constexpr const char* k_lastMatchOutcomeKey = "LMO";
 constexpr const char* k_triedLevelKey = "Curr_NLA_Level";
 
-// The levels' difficulty goes by these; a league's stages don't count for it.
+// Notes when a level was won, as the difficulty of later levels depends on it. The stages of a league aren't counted.
 void NoteWinDate(GameAccount& account) { account.MatchGameLog().WinDates.TryAddDate(account.TimeProvider().UtcNow()); }
 
-// A lost level isn't always the next one: its league may end, or an update bring levels for somebody who had won all.
+// Counts the attempts at the present level. The id is compared because another level may come after a lost one: its league may have
+// ended, or an update brought new levels.
 void CountAttempt(GameAccount& account, const std::string& levelID) {
     CurrentMatchGameLevelStatsCounter& stats = account.CurrentMatchLevelStatsCounter();
     const std::optional<std::string> tried = account.Strings().TryGetValue(k_triedLevelKey);

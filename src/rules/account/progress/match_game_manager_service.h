@@ -118,11 +118,12 @@ public:
 
     // The player's own levels, which are played from now on.
     void SetMainLevels(match_scene::ILevelParameterProvider& levels);
-    // An event takes their place for a while, and gives it back unless somebody else has taken it since.
+    // Lets an event's levels take the place of the player's own for a while. GiveBack ends that, unless another event has taken
+    // their place since.
     void PlayFrom(LevelSequence sequence) { m_current = std::move(sequence); }
     void PlayFromMainLevels() { PlayFrom(m_main); }
     void GiveBack(const LevelSequence& sequence);
-    // Whether that happened in the middle of a level, which the player hasn't left yet.
+    // Whether an event was withdrawn in the middle of one of its levels, which the player hasn't left yet.
     bool IsLevelForsaken() const { return m_current.progression.Get() == &m_forsakenLevelProgressionHandler; }
 
     // A level that a tester tries out comes before all these, until it is won or the board is seen. It costs the player nothing and

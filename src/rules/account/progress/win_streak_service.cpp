@@ -65,7 +65,7 @@ bool WinStreakService::WasPreviouslyUnlocked() const {
     return Account().CurrentMatchLevelStatsCounter().GetStat(CurrentMatchGameLevelStatsEnum::NumLevelAttempts) > 0;
 }
 
-// The studio may have made the streak shorter than he had come.
+// The player's tier. It may be lower than the saved one, if the studio has made the streak shorter.
 int WinStreakService::GetTier() const { return std::min(Account().WinStreakProgress().GetTier(), MaxTiers()); }
 
 void WinStreakService::SetTier(int tier) { Account().WinStreakProgress().SetTier(std::clamp(tier, 0, std::max(MaxTiers(), 0))); }
@@ -95,7 +95,7 @@ void WinStreakService::OnMatchResult(const match_scene::MatchResultData& data) {
     if (!IsUnlocked() || m_matches.IsTrial()) return;
     if (data.outcome == match_scene::MatchOutcome::Won) {
         IncreaseTier();
-        // Before the won popup opens there is time enough to end the app.
+        // The promise ends with the win at once, as the player could end the app before the won popup opens.
         ResetWinStreakResetPromise(false);
     } else if (GetTier() > 0) {
         ResetTier();
@@ -124,7 +124,7 @@ void WinStreakService::ResetWinStreakResetPromise(bool performSave) {
 bool WinStreakService::GetStateOfWinStreakResetPromise() const { return Account().Bools().GetValueOrDefault(k_winStreakResetPromiseKey); }
 
 void WinStreakService::ApplyWinStreakResetPromise(GameAccount&) {
-    SetResetTierShown();  // what the former player has lost is no news to this one
+    SetResetTierShown();  // a loss of the former player isn't shown to this one
     if (!IsUnlocked() || !GetStateOfWinStreakResetPromise()) return;
     ResetTier();
     ResetWinStreakResetPromise(true);

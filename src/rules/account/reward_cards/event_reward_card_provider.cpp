@@ -9,7 +9,8 @@ static RewardCardPackPtr PackOfEvent(const events::IEvent* event, const std::str
     return packs ? packs->TryGetPack(name) : nullptr;
 }
 
-// The next run of an event may be known already, with other cards in the pack of that name.
+// Finds the pack in the live events. The next run of an event may be listed already and have other cards in a pack of that name, so
+// an event that is on comes first.
 RewardCardPackPtr EventRewardCardProvider::TryGetPack(const std::string& name) {
     if (const auto* const cached = m_cachedEventPacks.Find(name)) return *cached;
     RewardCardPackPtr found;

@@ -37,7 +37,7 @@ RewardCards RewardCardDeckBuilder::BuildDeck(const IRewardCardPack& pack) const 
     return deck;
 }
 
-// From the first few figures; from the next few only when the player needs nothing of those.
+// Selects the cards of the first few figures. Only if the player needs nothing of these, those of the next few are looked at.
 RewardCards RewardCardDeckBuilder::SelectTokenCards(const IRewardCardPack& pack) const {
     RewardCards selection;
     const auto tokenPacks = pack.TokenPacks();

@@ -19,7 +19,7 @@ RewardCardDeckService::RewardCardDeckService(RewardHandler& rewardHandler, GameA
     gameAccountProvider.ActiveGameAccountChanged.Add(this, &RewardCardDeckService::OnActiveAccountChanged);
 }
 
-// Another player has drawn other cards, and needs other figures.
+// Clears the decks: another player has drawn other cards, and needs other figures.
 void RewardCardDeckService::OnActiveAccountChanged(GameAccount&) {
     for (const auto& [name, populated] : m_populatedDecks) {
         if (const auto deck = populated.lock()) deck->Clear();

@@ -23,7 +23,7 @@ struct GivenTypeForm : engine::DataForm<InventoryTypeEnum> {
     }
 };
 
-// The same for a list of boosts to start a level with.
+// The form of a list of boosts to start a level with; unknown ones are refused, too.
 struct GivenBoostsForm : engine::DataForm<engine::List<PreGameBoostType>> {
     static void Read(engine::List<PreGameBoostType>& target, const engine::Value& from, engine::DataReader& reader) {
         DataForm::Read(target, from, reader);

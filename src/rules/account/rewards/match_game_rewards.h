@@ -43,7 +43,7 @@ struct JsonRewardsSettings {
     std::optional<engine::List<JsonInventoryItem>> JsonInventoryItems;  // an empty list switches the rewards off
 
     engine::List<inventory::ItemPtr> Rewards() const;
-    // Leaves them as they are when none are stated.
+    // Replaces the rewards if the settings state any.
     void Replace(engine::List<inventory::ItemPtr>& rewards) const {
         if (JsonInventoryItems) rewards = Rewards();
     }

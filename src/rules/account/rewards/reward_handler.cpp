@@ -20,7 +20,7 @@ bool RewardHandler::Dispatch(const inventory::ItemPtr& item, const RewardContext
         foundation::LogUtils::ErrorLog("A reward can't take anything away: " + item->ToString(), true);
         return false;
     }
-    // A copy, for a strategy may hand further items to this handler or change the chain.
+    // A copy, as a strategy may hand further items to this handler or change the list.
     const auto strategies = m_strategies;
     bool isTaken = true;
     engine::Guarded("A reward", [&] {

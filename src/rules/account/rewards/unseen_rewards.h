@@ -33,9 +33,9 @@ public:
     // The oldest gift of that occasion, for each ceremony shows one. Whether there was any.
     bool StrikeOut(const std::string& occasion);
     int Count() const { return m_gifts.Count(); }
-    // How much of this type he is yet to be shown from that occasion.
+    // How much of this type the player is yet to be shown from that occasion.
     int AmountOf(InventoryTypeEnum type, const std::string& occasion) const;
-    // None when he has seen all.
+    // The oldest gift that the player hasn't seen; none when he has seen all.
     std::optional<Gift> Oldest() const;
 
     void Describe(engine::Fields& f);

@@ -32,7 +32,7 @@ int ConflictOptionBase::GetQuantityForInventoryType(InventoryTypeEnum type) cons
         return item ? item->RawQuantity : Account->Inventory().GetQuantity(each);
     };
     GameAccountData& data = *State->AccountData;
-    // He sees what he would get.
+    // If the game's inventory got lost on its way to the backend, the copy's quantities are shown: the player would get these.
     const auto lost = GameAccountInventory::HoldsQuantities(data)
                           ? std::nullopt
                           : InventoryCopy::TryGetLost(data, quantityOf(InventoryTypeEnum::ClientSaveTag));
@@ -69,7 +69,7 @@ std::shared_ptr<GameAccountConflictOptions> GameAccountConflictOptions::TryCreat
     if (!relink.remotePlayerState) return nullptr;
     const auto local = GamePlayerState::TryRead(relink.localPlayerState), remote = GamePlayerState::TryRead(relink.remotePlayerState->data);
     if (!local || !remote) return nullptr;
-    // The switch that keeps this device's game takes the same inventory.
+    // The local option shows the quantities of this inventory, as the switch that keeps the device's game takes the same one.
     if (relink.localInventoryState) local->CopyQuantitiesTo(*relink.localInventoryState);
     const auto remoteInventory = relink.remoteInventoryState ? relink.remoteInventoryState->InventoryState : nullptr;
     return std::make_shared<GameAccountConflictOptions>(

@@ -73,7 +73,7 @@ public:
     int OptionCount() const { return static_cast<int>(m_options.size()); }
     // The option at that index; none for an index that no option has.
     engine::Maybe<const ConflictOptionBase> GetOptionForIndex(int index) const;
-    // The option's index; -1 when it is none of these.
+    // The option's index; -1 when it isn't one of these options.
     int GetIndexForOption(const ConflictOptionBase& option) const;
 
     int SelectedOption() const { return m_selectedOption; }

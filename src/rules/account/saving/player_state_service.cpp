@@ -36,14 +36,14 @@ bool DifferInBelongings(const inventory::InventoryState& local, const inventory:
 bool IsConflict(const inventory::MergeConflictData& data) { return data.conflictDetected && DifferInBelongings(*data.local, *data.remote); }
 
 std::string SumWithoutInventory(const GamePlayerState& state) {
-    state.AccountData->PrepareForSave();  // what he has won since the last save counts
+    state.AccountData->PrepareForSave();  // takes in what the player has won since the last save
     const std::shared_ptr<GameAccountData> data = state.AccountData->Clone();
     GameAccountInventory::CreateInventoryDictionaryFromData(*data, /*stripValues*/ true);
     return SaveMark::SumOfBelongings(*data);
 }
 
-// Two saves may have nothing to tell how they stand to each other, such as those of a former version of the game. Where the player has
-// the same in both, he would look at two equal columns.
+// Whether both saves hold the same belongings. Saves of a former version can't tell which one follows the other; if the player owns
+// the same in both, there is nothing for him to choose.
 bool HoldTheSame(const GamePlayerState& local, const backend::PlayerStateMergeOperation& states,
                  const inventory::MergeConflictData& inventories) {
     const auto remote = std::dynamic_pointer_cast<GamePlayerState>(states.remote);
@@ -51,7 +51,7 @@ bool HoldTheSame(const GamePlayerState& local, const backend::PlayerStateMergeOp
            !DifferInBelongings(*inventories.local, *inventories.remote) && SumWithoutInventory(local) == SumWithoutInventory(*remote);
 }
 
-// Such texts compare as their times do.
+// The time as a text. Such texts sort like their times.
 std::string TimeText(std::uint64_t unixTime) { return engine::DateTime::FromUnixSeconds(static_cast<std::int64_t>(unixTime)).ToText(); }
 
 // Whether a save would write over what another device has put into the backend's inventory.
@@ -116,7 +116,8 @@ void GamePlayerStateService::ForgetPlayer() {
     m_isWaitingForReload = true;
     m_ignoreInventoryConflictLatch = m_hasTakenBackendsGame = false;
     DiscardConflict();
-    // Written with the next player's first: should the battery die before he is there, the former one still needs them.
+    // The preferences aren't saved here, but with the next player's first ones: if the game ends before he is there, the former
+    // player still needs them.
     for (const char* key : {k_mustSyncPlayerPrefsKey, k_commonSavePlayerPrefsKey, k_clientSaveTagPlayerPrefsKey}) m_preferences.Delete(key);
 }
 
@@ -131,7 +132,8 @@ GamePlayerStateService::LoadedAccount GamePlayerStateService::LoadLocal() {
     GamePlayerState state;
     const backend::LocalStateResult result = m_gmPlayerStateService.LoadLocal(state);
     using enum backend::LocalStateResult;
-    // What doesn't fit in the backend's own game is no better there: he would be asked for ever which of the two he keeps.
+    // Values that don't fit are tolerated in a game that came from the backend. Its copy there is no better, and the player would
+    // be asked again and again which of the two he keeps.
     const bool isDamagedHere = result == Unreadable || (result == LoadedInPart && !isBackendsGame);
     if (isDamagedHere) SetMustSyncBeforeSaving(true);
     const bool isLoaded = result != Unreadable && result != Missing;
@@ -142,7 +144,8 @@ GamePlayerStateService::LoadedAccount GamePlayerStateService::LoadLocal() {
     if (isBackendsGame) {
         SetCommonSave(mark);
     } else if (!isDamagedHere && mark && mark->belongings.empty()) {
-        // A former version of the game has noted neither what he had in this save nor that it was sent.
+        // This game was saved by a former version, which noted neither the belongings in the save nor that it was sent. Both are
+        // added here.
         SaveNote::Set(*m_local.AccountData, SaveNote::k_belongings, SaveMark::SumOfBelongings(*m_local.AccountData));
         SetPendingClientSaveTag(*m_local.AccountData);
     }
@@ -151,7 +154,7 @@ GamePlayerStateService::LoadedAccount GamePlayerStateService::LoadLocal() {
 
 engine::Task<std::shared_ptr<GameAccountData>> GamePlayerStateService::LoadRemoteAsync() {
     try {
-        // A disagreement is left as it is, for the next remote save to meet.
+        // If the two games disagree, nothing is decided here: the next remote save will meet the conflict.
         co_await m_gmPlayerStateService.Load(backend::NewPlayerState<GamePlayerState>, {.manualMerge = [](const auto&) {}});
     } catch (const engine::DataError&) {
         co_return nullptr;
@@ -193,7 +196,8 @@ engine::Task<SaveRemoteResult> GamePlayerStateService::SaveRemoteV2(std::shared_
     if (result.StateResult == RemoteOperationResultEnum::Undefined) {
         const std::string followed = GetLocalETag();
         result.InventoryResult = co_await CompareInventories(m_gmInventoryService);
-        // Meanwhile the game of another device may have come to this one, and this save would replace it.
+        // During the comparison the game of another device may have replaced this one. Then this save is out of date and isn't
+        // sent.
         if (GetLocalETag() != followed) result.StateResult = RemoteOperationResultEnum::Error_Conflict;
         if (result.InventoryResult == RemoteOperationResultEnum::Error_Conflict && ignoreInventoryConflict) result.InventoryResult = {};
     }
@@ -205,7 +209,8 @@ engine::Task<SaveRemoteResult> GamePlayerStateService::SaveRemoteV2(std::shared_
     co_return result;
 }
 
-// A save that follows no version is taken whatever the backend holds, and another device may have begun there.
+// Makes sure that the save follows a version of the backend's. One that follows none would be accepted whatever the backend holds,
+// although another device may have begun a game there.
 engine::Task<RemoteOperationResultEnum> GamePlayerStateService::FindVersionToFollow() {
     using enum RemoteOperationResultEnum;
     if (MustSyncBeforeSaving()) co_return Error_Conflict;
@@ -224,9 +229,9 @@ engine::Task<> GamePlayerStateService::SendState(std::shared_ptr<GamePlayerState
         result.StateResult = isConflict ? RemoteOperationResultEnum::Error_Conflict : RemoteOperationResultEnum::Error_Unknown;
         co_return;
     }
-    // The device follows the version that the backend has just answered with, and says so first: until then only the note of the save on
-    // its way tells whose that version is. Its copy of the game stays as it was saved: the player has gone on since, and the prizes of
-    // events would count as claimed in it before the account has them.
+    // Stores the version that the backend has just given to this save. This comes first: until then, only the note of the save on
+    // its way tells that the version is ours. The device's copy of the game isn't replaced by what was sent, as the player has gone
+    // on since, and prizes of events would be marked as claimed before the account has them.
     if (!m_isWaitingForReload) m_gmPlayerStateService.SetLocalETag(m_gmPlayerStateService.GetSavedETag());
     SetCommonSave(SaveMark::Of(*state->AccountData));
     result.StateResult = RemoteOperationResultEnum::OK;
@@ -240,7 +245,8 @@ StandingEnum GamePlayerStateService::StandingOf(const backend::PlayerStateMergeO
     if (MustSyncBeforeSaving()) return StandingEnum::Apart;
     if (!operation.remoteEtag.empty() && operation.remoteEtag == m_gmPlayerStateService.GetLocalETag()) return StandingEnum::Ahead;
 
-    // Since a save that both games follow, only one of them may have been played: the other device has just shown it.
+    // Compares both games with each save that was sent without an answer. If only one of them was played since, it is the newer
+    // one.
     const auto own = SaveMark::Of(*m_local.AccountData), theirs = SaveMark::Of(*remote->AccountData);
     const auto isUnplayedSince = [](const std::optional<SaveMark>& mark, const SaveMark& earlier) {
         return mark && !mark->belongings.empty() && mark->belongings == earlier.belongings;
@@ -253,7 +259,8 @@ StandingEnum GamePlayerStateService::StandingOf(const backend::PlayerStateMergeO
         if (follows(sent) && isUnplayedSince(own, sent)) return StandingEnum::Behind;
         if (follows(sent) && isUnplayedSince(theirs, sent)) return StandingEnum::Ahead;
     }
-    // One without a mark may be damaged, and one that is older than the common save has come back from a backup: he decides.
+    // The same with the last save that both have in common. The player has to decide if the backend's game has no mark, as it may
+    // be damaged, or if it is older than that save, as it was restored from a backup.
     const SaveMark common = CommonSave();
     const bool isOlder =
         operation.remoteTime != 0 && TimeText(operation.remoteTime) < m_preferences.GetText(k_commonSaveTimePlayerPrefsKey);
@@ -265,14 +272,15 @@ engine::Task<StandingEnum> GamePlayerStateService::LookAtBackend() {
     const std::string followed = m_gmPlayerStateService.GetLocalETag();
     const auto operation = co_await m_gmPlayerStateService.Compare(backend::NewPlayerState<GamePlayerState>);
     if (!operation) co_return StandingEnum::Unknown;
-    // A save of his own was quicker than this answer, which is of before.
+    // A save has finished since the backend was asked, so its answer is out of date.
     if (m_gmPlayerStateService.GetLocalETag() != followed) co_return co_await LookAtBackend();
     const StandingEnum standing = StandingOf(*operation);
     if (standing == StandingEnum::Ahead && !co_await FollowBackend(*operation)) co_return StandingEnum::Unknown;
     co_return standing;
 }
 
-// Another device's save has brought an inventory along, which is no other one either.
+// Makes the device's next save follow the backend's present game. The inventory has to follow as well, as another device's save has
+// sent one along.
 engine::Task<bool> GamePlayerStateService::FollowBackend(backend::PlayerStateMergeOperation operation) {
     if (operation.remote && operation.remoteEtag != m_gmPlayerStateService.GetLocalETag()) {
         if (!co_await m_gmInventoryService.FollowHigherVersion()) co_return false;
@@ -299,7 +307,7 @@ engine::Task<GamePlayerStateService::SyncResultEnum> GamePlayerStateService::Syn
 }
 
 engine::Task<GamePlayerStateService::SyncResultEnum> GamePlayerStateService::Compare() {
-    // The player may have played on since the save that met the conflict.
+    // Takes in the latest quantities: the player may have played on since the save that met the conflict.
     m_local.CopyQuantitiesTo(*m_gmInventoryService.ItemManager()->GetInventoryState());
     const std::string followed = m_gmPlayerStateService.GetLocalETag();
     const auto found = std::make_shared<GamePlayerStateConflictInfo>();
@@ -313,7 +321,8 @@ engine::Task<GamePlayerStateService::SyncResultEnum> GamePlayerStateService::Com
     const StandingEnum standing = StandingOf(*operation);
     if (standing != StandingEnum::Ahead) found->StateMergeOperation = *operation;
     if (standing == StandingEnum::Ahead && !co_await FollowBackend(*operation)) co_return SyncResultEnum::Failed;
-    if (m_gmPlayerStateService.GetLocalETag() != followed) co_return co_await Compare();  // the inventories were compared before
+    // a save has finished meanwhile, and the inventories were compared before it
+    if (m_gmPlayerStateService.GetLocalETag() != followed) co_return co_await Compare();
     found->InventoryMergeOperation = inventories.Result();
     found->IsSettled = standing == StandingEnum::Behind ||
                        (standing == StandingEnum::Apart && HoldTheSame(m_local, *operation, found->InventoryMergeOperation));
@@ -339,17 +348,18 @@ engine::Task<GamePlayerStateService::ResolveConflictResultEnum> GamePlayerStateS
     co_return ResolveConflictResultEnum::Succeeded;
 }
 
-// What can fail comes first. The backend's game has no quantities of its own, so it comes to the device after its inventory.
+// Carries out the player's choice. Steps that can fail come first. The backend's game has no quantities of its own, so it is stored
+// on the device only after its inventory.
 engine::Task<bool> GamePlayerStateService::ApplyChoice(GamePlayerStateConflictInfo choice) {
     auto& operation = choice.StateMergeOperation;
-    // While the player was choosing, the store may have had an order paid out and saved.
+    // Uses the game as it is now: while the player was choosing, a paid order may have been credited and saved.
     if (operation) operation->local = std::make_shared<GamePlayerState>(m_local);
     if (!choice.KeepsRemote && operation) {
-        // It goes to the backend as any save does, and is then what both have in common.
+        // The chosen game is sent like any other save, and then becomes the one that both sides have in common.
         const std::optional<SaveMark> mark = SaveMark::Of(*m_local.AccountData);
         SetPendingClientSaveTag(*m_local.AccountData);
         if (!co_await m_gmPlayerStateService.PerformMerge(*operation)) {
-            // Where the other device has saved once more, there is another game to choose from.
+            // If the other device has saved again, this conflict is out of date, and the next one is about its new game.
             const auto current = co_await m_gmPlayerStateService.Compare(backend::NewPlayerState<GamePlayerState>);
             if (current && current->remoteEtag != operation->remoteEtag) DiscardConflict();
             co_return false;
@@ -359,7 +369,7 @@ engine::Task<bool> GamePlayerStateService::ApplyChoice(GamePlayerStateConflictIn
     if (choice.KeepInventoryState) co_await m_gmInventoryService.UpdateInventory(choice.KeepInventoryState, false, false);
     if (operation) co_return !choice.KeepsRemote || co_await m_gmPlayerStateService.PerformMerge(*operation);
 
-    // Only the inventories differed: the game on the device stays, and takes its quantities from the chosen one.
+    // Only the inventories differed, so the device's game stays and gets the quantities of the chosen inventory.
     const std::shared_ptr<GameAccountData> data = LoadLocal().data;
     if (!data) co_return false;
     GameAccountInventory::CreateInventoryDictionaryFromData(*data, true);
@@ -400,13 +410,15 @@ void GamePlayerStateService::SetPendingClientSaveTag(GameAccountData& data) {
     NoteSavesOnTheWay(onTheWay);
 }
 
-// A device that was too full for a save, or whose battery died before it was stored, holds an older game than the one that it sent.
+// Drops notes of saves that are newer than the game on the device. That happens when the device had no room for a save, or lost
+// power before it was stored, although the backend has got it.
 void GamePlayerStateService::ForgetSavesThatAreMissingIn(engine::Maybe<GameAccountData> loaded) {
     const std::optional<SaveMark> own = loaded ? SaveMark::Of(*loaded) : std::nullopt;
     std::vector<std::string> onTheWay = SavesOnTheWay();
     const auto isMissing = [&](const std::string& text) { return !own || SaveMark::FromText(text).number > own->number; };
     if (std::erase_if(onTheWay, isMissing) > 0) NoteSavesOnTheWay(onTheWay);
-    // What he had in the common save is still known, but no game that follows that one follows this one's.
+    // If the common save is such a newer one, its belongings are kept but its tag is dropped: no later game of this device follows
+    // it.
     SaveMark common = CommonSave();
     if (common.tag.empty() || !isMissing(common.ToText())) return;
     common.tag.clear();

@@ -62,7 +62,7 @@ private:
     void Keep(bool remote);
 };
 
-// How the device's game stands to the backend's.
+// How the game on the device relates to the one at the backend.
 enum class StandingEnum {
     Unknown,  // the backend can't be asked
     Ahead,    // the backend has no game, or one in which nothing was played that this one lacks
@@ -123,7 +123,7 @@ public:
     std::string GetRemoteETag() const { return m_gmPlayerStateService.GetRemoteETag(); }
     void ScrambleLocalETag(engine::Random& random);
 
-    // The marks of the saves that are on their way; none when there are none. The device's game goes on from each of them.
+    // The marks of the saves that were sent and not answered yet; none when there are none. The device's game follows each of them.
     std::optional<std::string> TryGetPendingClientSaveTag() const;
     // Notes one more save that is on its way.
     void SetPendingClientSaveTag(GameAccountData& data);
@@ -153,10 +153,11 @@ private:
     backend::IGMPlayerStateService& m_gmPlayerStateService;
     inventory::GMInventoryService& m_gmInventoryService;
     engine::Preferences& m_preferences;
-    GamePlayerState m_local{nullptr};  // what lies on the device
+    GamePlayerState m_local{nullptr};  // the saved game as it lies on the device
     std::optional<GamePlayerStateConflictInfo> m_conflictInfo;
     bool m_isWaitingForReload = false;
-    bool m_hasTakenBackendsGame = false;  // which is the common save, once it is loaded
+    // whether the game on the device was the backend's; it becomes the common save once it is loaded
+    bool m_hasTakenBackendsGame = false;
     bool m_ignoreInventoryConflictLatch = false;
 };
 

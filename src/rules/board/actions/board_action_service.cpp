@@ -115,7 +115,8 @@ engine::Task<engine::List<int>> BoardActionService::RollDice(BiasableDiceRoller&
     co_return faces;
 }
 
-// The third die is a gift of the opponent whom he has just met. It leads to the next one only when each of its faces does.
+// Chooses the face of the third die, which an opponent gives to the player who meets him. Faces that lead to the next opponent are
+// avoided, unless all of them do.
 int BoardActionService::ChooseExtraFace(const DieModel& die, int rolled) const {
     engine::List<int> faces;
     for (int face = die.Min(); face <= die.Max(); ++face) faces.Add(face);
@@ -188,7 +189,7 @@ AsyncBoardAction<engine::Maybe<const IPropertyInfo>> BoardActionService::BeginSe
     co_return result ? board.TryGetPropertyInfo(result->PropertyId) : nullptr;
 }
 
-// Without the property that the token is on its way to.
+// The candidates for the Go spinner. The property to which the token is on its way is left out.
 engine::List<SpinnerCandidate> BoardActionService::BuildSpinnerCandidates(const IBoardInfo& board) const {
     const int destination = m_boardService->AvatarModel().DestinationTileId;
     const auto& segments = m_globalBoardSettings.GoSpinnerSettings().PropertyGroupSettings;

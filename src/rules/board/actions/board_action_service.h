@@ -38,7 +38,8 @@ public:
     // For testers: rolls aim at nothing but deeds that the player lacks.
     bool ExclusivePropertyMode = false;
 
-    // What the board's scene attaches. The services of the cards do so by themselves, when they are made.
+    // Called by the board's scene, which attaches these services while it is there. The services of the cards attach themselves
+    // when they are made.
     void InitialiseTileInteraction(TileInteractionListenerService& listener);
     void ReleaseTileInteraction();
     void SetBoardService(engine::Maybe<const BoardService> boardService);
@@ -51,7 +52,7 @@ public:
     engine::Task<engine::Maybe<const IChanceCard>> SelectChanceCard(ChanceTileColourEnum colour);
     engine::Task<engine::Maybe<const ITreasureCrateCard>> SelectTreasureCrateCard();
     engine::Task<engine::Maybe<const ICard>> SelectRailwayCard(int stationIndex);
-    // Chooses the deed of the Go spinner, at every level of biasing.
+    // Chooses the deed of the Go spinner. Unlike the others, it is biased at every level of biasing.
     AsyncBoardAction<engine::Maybe<const IPropertyInfo>> BeginSelectSpinnerProperty();
 
     int HousesRequiredForHotel() const { return m_globalBoardSettings.HousesRequiredForHotel(); }

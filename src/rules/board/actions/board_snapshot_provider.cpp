@@ -30,7 +30,7 @@ AmountsByType ByTypeNumber(const account::InventoryStatRecord& record) {
     return byNumber;
 }
 
-// A tile that only hands out a gift.
+// Whether the tile does no more than hand out a gift.
 bool IsSocialTile(TileTypeEnum type, const GameConfiguration& configuration) {
     return type == TileTypeEnum::Utility || (type == TileTypeEnum::Tax && !configuration.UseNewTaxTileBehavior) ||
            (type == TileTypeEnum::FreeParking && !configuration.UseNewFreeParkingBehavior);

@@ -47,7 +47,7 @@ public:
         }
     }
 
-    // False when the account had them all.
+    // Writes the wanted values into the account; false when it had them all already.
     bool Write() {
         ints.RemoveIf([this](const auto& wanted) { return m_data.Ints().GetValueOrDefault(wanted.first) == wanted.second; });
         bools.RemoveIf([this](const auto& wanted) { return m_data.Bools().GetValueOrDefault(wanted.first) == wanted.second; });
@@ -153,7 +153,7 @@ engine::Task<> BoardStatusService::RefreshAsync() {
     const int boardIndex = m_boardInfoProvider.CurrentBoardIndex();
     BoardStatus status = co_await m_backend.GetBoardStatus();
 
-    // Another account advances the version too.
+    // The answer is out of date if there was a newer request, which another account triggers as well, or if the board has changed.
     if (version != m_requestVersion || board != m_boardInfoProvider.CurrentBoardInfo()) co_return;
     if (boardIndex != m_boardInfoProvider.CurrentBoardIndex()) co_return;
     co_await m_applier.ApplyAsync(m_accountProvider.ActiveAccount(), board, status);

@@ -25,13 +25,14 @@ float DueAfter(int levels, int total, const BiasingScoringParameters& progress) 
     return static_cast<float>(levels) * static_cast<float>(total) / static_cast<float>(progress.TargetNumLevelsForBoard);
 }
 
-// A board that is meant to take no levels divides by 0.
+// Converts a target to a whole number. A target is infinite for a board that is meant to take no levels, as it is divided by their
+// number.
 int CutTarget(float value) { return std::isinf(value) ? std::numeric_limits<int>::min() : engine::ToInt(value); }
 int RoundTarget(float value) { return std::isfinite(value) ? engine::ToInt(engine::RoundHalfEven(value)) : CutTarget(value); }
 
 int CappedLevels(const BiasingScoringParameters& progress) { return std::min(progress.NumLevelsPlayed, progress.TargetNumLevelsForBoard); }
 
-// What nobody is meant to get is avoided.
+// The share of the target that would still be missing after the gain. With a target of 0 the gain is to be avoided.
 BiasingScore ShareStillMissing(Category category, int target, int held, int gain) {
     if (target == 0) return {category, BiasingScore::k_avoid};
     return {category, static_cast<float>(std::int64_t{target} - gain - held) / static_cast<float>(target)};

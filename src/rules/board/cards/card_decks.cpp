@@ -40,7 +40,7 @@ void CheckDeck(const engine::List<const Card*>& cards, engine::AssetReader& read
     }
 }
 
-// Where the cards of one board's tiles lead.
+// Follows the cards of one board's tiles, to find cards that lead nowhere or in a circle.
 class CardRoutes {
 public:
     CardRoutes(const BoardCardSettings& decks, const IBoardInfo& board) : m_decks(decks), m_board(board) {}

@@ -33,7 +33,7 @@ std::optional<CardOutcome> ActionCardMoveStrategy::TryHandle(const ICard& card) 
     const auto destination = DestinationOfCard(card, board, current);
     if (!destination) return std::nullopt;
 
-    // A walk that takes no step forward would stop nowhere.
+    // A card that would move the token by no step forward teleports it instead, as such a walk would never stop.
     int steps = 0;
     if (const auto by = card.As<MoveByTilesChanceCardSO>()) steps = by->MoveAmount();
     if (const auto to = card.As<MoveToTileTypeChanceCardSO>()) steps = board.GetNumberOfMovesToNearestTileType(to->TileType(), current);
@@ -62,7 +62,7 @@ std::optional<CardOutcome> BoardDeckDrawCardCardStrategy::TryHandle(const ICard&
     CardRewardCeremony ceremony{
         .context = RewardHandlingContext::CreateCardPackRewardContext(RewardHandlingContext::k_treasureCrateContext, choice->Reason()),
         .isGranted = true};
-    ceremony.context.DeferredInventoryContext = grant.DeferredInventoryContext;  // it releases what the grant holds back
+    ceremony.context.DeferredInventoryContext = grant.DeferredInventoryContext;  // the ceremony releases what this grant holds back
     for (const auto& drawn : *cards) {
         if (m_services.rewardCardDeckService.ActivateCard(*drawn, grant)) {
             ceremony.rewards.Add(drawn->Item());

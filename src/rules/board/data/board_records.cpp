@@ -56,7 +56,7 @@ private:
     const ChanceTileColourEnum m_chanceColour;
 };
 
-// None for a property, which its group places.
+// Makes the tile; null for a property, which its group places instead.
 std::unique_ptr<ITileInfo> MakeTile(const IBoardInfo& board, const TileRecord& record) {
     const auto make = [&]<class Kind>(std::string name) {
         return std::make_unique<TileInfo<Kind>>(board, record.Tile, record.Type, std::move(name));
@@ -123,7 +123,7 @@ void BoardInfo::Read(const engine::Value& data, engine::AssetReader& reader) {
     Init(reader);
     for (const std::string& problem : CheckBoard(*this)) reader.AddProblem(problem);
 
-    // No tier above the highest level of a property is ever reached.
+    // A target above the highest level of a property could never be reached, and neither could the next tier.
     const auto global = reader.GetEngine().GetAssets().Load<GlobalBoardSettings>(GlobalBoardSettings::k_path);
     if (global && m_targetPropertyLevel > global->HousesRequiredForHotel())
         reader.AddProblem("TargetPropertyLevel is above HousesRequiredForHotel");

@@ -52,7 +52,7 @@ float DiceRoller::MaximumRollDuration() const {
 }
 
 engine::Task<> DiceRoller::RollDice() {
-    const Dice shown = m_dice;  // for as long as the view takes, whatever becomes of the set
+    const Dice shown = m_dice;  // keeps the dice alive until the view has shown them, even if the set is replaced meanwhile
     HandleDiceRoll();
     co_await m_view.HandleRolledAmountUpdate(DiceSet());
 }

@@ -13,7 +13,8 @@ static void AddToRecord(account::InventoryStatRecord& record, account::Inventory
     record.Record(type, engine::ToInt(static_cast<double>(record.GetRecord(type) + delta)));
 }
 
-// What is bought, and what comes by itself with levels, deeds and adverts, is no yield of the board.
+// Whether the change counts as something that the board has brought. Purchases don't, nor what comes with levels, deeds and
+// adverts.
 static bool CountsAsGained(CurrencyChangeReason reason) {
     using enum CurrencyChangeReason;
     return reason != Purchase && reason != HeroModeAward && reason != PropertyTileAward && reason != BoardCompletionAward &&

@@ -11,7 +11,7 @@
 
 namespace board {
 
-// What is built for one board.
+// The objects that are built anew for each board.
 struct BoardService::Pieces {
     Pieces(const IBoardInfo& info, int tokenPosition, const engine::List<DieParts>& dice, const BoardViews& views,
            const BoardServiceParts& parts)
@@ -63,12 +63,13 @@ void BoardService::Initialise() {
         foundation::LogUtils::ErrorLog(fmt::format("Was unable to load board info for board index `{}`", account.Board().GetBoardIndex()));
     }
 
-    // A save from elsewhere may name a tile that this board lacks. The biasing reads the account too, so it is mended there.
+    // A saved game from elsewhere may name a tile that this board lacks. The position is corrected in the account, as the biasing
+    // reads it there.
     const int saved = account.PlayerToken().GetPlayerTokenPosition(*info);
     const int position = info->GetIndexOfOffsetTile(saved, 0);
     if (position != saved) account.PlayerToken().RecordPlayerTokenPosition(*info, position);
 
-    // There everybody gets the same dice and cards.
+    // On the end-of-content board nothing is biased, so that everybody has the same chances in the league.
     m_parts.boardActionService.GameBiasingLevel = info->IsContextEndOfContent() ? BiasingLevelEnum::Disabled : BiasingLevelEnum::Full;
 
     m_views.boardView.Initialise();
@@ -87,8 +88,9 @@ void BoardService::Initialise() {
     OnCompletionStateChangedEvent();
 }
 
-// Who had completed every board moves on when more have arrived. The end-of-content board, on which he is by now, stays as he has built
-// it: a season may go on there. What he leaves is the last city, whose deeds have keys that the next one shares.
+// If the player had completed every board and new ones have arrived, moves him on to the next. The end-of-content board, on which
+// he is by now, stays as he has built it, as a season may go on there. The data of the last city is cleared, because the next one
+// uses the same keys for its deeds.
 void BoardService::MoveOnToNewBoards() {
     if (!m_parts.gameAccountService.Account().Board().GetBoardsCompleted() || IsOnLastBoard()) return;
     const board::CurrentBoardInfoProvider& boards = m_parts.currentBoardInfoProvider;
@@ -179,7 +181,8 @@ bool BoardService::IsCompletionDue() const {
 bool BoardService::AreAllBoardsDone() const { return m_parts.gameAccountService.Account().Board().GetBoardsCompleted() && IsOnLastBoard(); }
 
 bool BoardService::TryLeaveCompletedBoard() {
-    m_parts.gameAccountService.Account().SettleExchange();  // the last deed and the board's prize are his
+    // ends the exchange first: the last deed and the board's prize belong to the player already
+    m_parts.gameAccountService.Account().SettleExchange();
     const IBoardInfo& completed = *CurrentBoardInfo();
     const int index = m_parts.currentBoardInfoProvider.CurrentBoardIndex();
     if (completed.IsContextEndOfContent()) {
@@ -208,7 +211,8 @@ void BoardService::SetBoardIndexAndStartNewBoardSave(int boardIndex, const IBoar
     account.PropertyPortfolio().ClearAllData(boardInfo);
     account.BuildingPortfolio().ClearAll();
     account.PlayerToken().RecordPlayerTokenPosition(boardInfo, 0);
-    // The end-of-content board begins again by itself; the cities stay as they are.
+    // If the player begins a new city, he no longer counts as having completed all boards. Beginning the end-of-content board anew
+    // doesn't change that.
     const bool isCityNew = boardIndex != account.Board().GetBoardIndex() || !boardInfo.IsContextEndOfContent();
     if (isCityNew && account.Board().GetBoardsCompleted()) {
         account.Board().SetBoardsCompleted(false);

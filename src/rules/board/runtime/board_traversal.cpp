@@ -49,7 +49,7 @@ engine::Task<> BoardTraversal::PauseWait() {
     while (m_pauseState) co_await engine::NextFrame();
 }
 
-// The view's own task: one more around it would cost each hop a frame.
+// Returns the view's own task: a coroutine around it would cost a frame for each hop.
 engine::Task<> BoardTraversal::MoveAvatarAsync(AvatarPresenter& avatar, TilePresenter& targetTile) {
     return m_abort ? engine::CompletedTask() : avatar.MoveToAsync(targetTile.Position());
 }

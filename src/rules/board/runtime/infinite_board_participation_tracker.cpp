@@ -10,7 +10,7 @@
 
 namespace board {
 
-// The next season may stand in the calendar before the last one has left it.
+// Whether the season is listed but hasn't started. The next one may be in the calendar before the last one has left it.
 static bool IsOnlyListed(const events::IEvent& season) {
     const auto* const event = dynamic_cast<const events::Event*>(&season);
     return event && event->Service().Setup().timeService.IsCertain() && event->UtcNow() < event->StartTime();
@@ -39,14 +39,15 @@ void InfiniteBoardParticipationTracker::RefreshParticipationState() {
     const CurrentBoardInfoProvider& boards = m_boardService->CurrentBoardInfoProvider();
     const bool isCityThere = static_cast<bool>(boards.RegularBoardInfo());
     if (!isCityThere || m_boardService->AreAllBoardsDone()) return board.SetEndOfContentBoardActive(true);
-    // Which board is shown goes by that, too. A season that he has joined may not have found its state yet.
+    // The same question decides which board is shown. It is asked before the events are looked at, as a season that the player has
+    // joined may not have found its state yet.
     if (boards.IsPlayerParticipatingInEndOfContent()) return board.SetEndOfContentBoardActive(true);
     if (!m_eventService.HasCalendar()) return;
 
     bool areAllOver = true;
     for (const events::IEvent* event : m_eventService.GetAllEvents()) {
         const auto* const season = dynamic_cast<const events::IEndOfContentEvent*>(event);
-        // A player who has levels left is in none, unless he had joined it before they came.
+        // A season counts only for players without levels left, and for those who had joined it before new levels came.
         if (!season || (boards.HasPlayerLevelsLeft() && !season->PlayerParticipating())) continue;
         const events::EventStateCategory state = season->StateCategory();
         if (state == Active || state == Ending) return board.SetEndOfContentBoardActive(true);

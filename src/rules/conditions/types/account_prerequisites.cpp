@@ -37,7 +37,7 @@ struct StatsComparisonPrerequisite : AccountNumberPrerequisiteBase {
 
 template <account::GameStatsEnum Stat>
 struct FixedStatPrerequisiteBase : AccountNumberPrerequisiteBase {
-    std::string StatKey;  // stands in the data, but chooses nothing
+    std::string StatKey;  // part of the data, but ignored: the statistic is that of the class
 
     int NumberOf(account::GameAccount& account) const override { return account.StatsCounter().GetStat(Stat); }
     void Describe(engine::Fields& f) override {

@@ -66,7 +66,7 @@ struct IntConfigurationPrerequisite : ConfigurationPrerequisiteBase<config::Game
     }
 };
 
-// "Exists" means that the key has this very value.
+// How a text of the configuration is tested. "Exists" means that the key has exactly the stated value.
 enum class TextComparison { Exists, DoesNotExist };
 
 struct StringConfigurationPrerequisite : ConfigurationPrerequisiteBase<config::GameConfigurationStringEnum, std::string, TextComparison> {

@@ -43,7 +43,7 @@ struct MinimumLevelPrerequisite : framework::IPrerequisite {
     void Describe(engine::Fields& f) override { f("MinimumLevel", MinimumLevel); }
 };
 
-// Both ends count.
+// Whether the level lies in the range, its ends included.
 struct MatchLevelWithinRangePrerequisite : framework::IPrerequisite {
     static constexpr const char* k_typeName = "Quorvel.Game.Services.Prerequisites.MatchLevelWithinRangePrerequisite";
     int MinimumLevel = 0, MaximumLevel = 0;

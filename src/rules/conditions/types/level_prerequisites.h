@@ -22,7 +22,7 @@ private:
 // The level that such conditions wait for; none when they name no level.
 std::optional<int> MatchLevelOf(const framework::PrerequisiteCollection& prerequisites);
 
-// Whoever asks after a level whether the player likes the game puts this into the package, as "MinimumTime".
+// The value "MinimumTime" of a package. It is set by whoever asks, after a level, whether the player likes the game.
 struct MinimumTimeData {
     engine::DateTime CurrentTime;
     engine::DateTime EndTime;  // of the pause since the last question

@@ -46,7 +46,7 @@ struct TotalSpendPrerequisite : GameComparisonPrerequisite<double> {
 struct AverageSpendRangePrerequisite : framework::IPrerequisite {
     static constexpr const char* k_typeName = "Quorvel.Game.Services.Prerequisites.AverageSpendRangePrerequisite";
 
-    // A limit of 0 is none.
+    // A range of average spending. A limit of 0 doesn't count.
     struct Range {
         double MaxSecondsSinceLastPurchase = 0, MoreThan = 0, UpTo = 0;
 

@@ -76,7 +76,7 @@ struct TimeSinceLastPurchasePrerequisite : TimeSincePrerequisiteBase {
         const auto account = AccountIn(parameters);
         return SecondsAfter(account ? account->PurchaseHistory().TryGetTimeOfLastPurchase() : std::nullopt, TimeSinceLastPurchase);
     }
-    // Most players have never bought anything; that is worth no warning.
+    // Tested first whether there is any purchase, as the comparison would log a warning: most players have never bought anything.
     bool IsMet(const PrerequisitePackage& parameters) const override {
         return FirstValue(parameters) && SecondValue(parameters) && TimeSincePrerequisiteBase::IsMet(parameters);
     }

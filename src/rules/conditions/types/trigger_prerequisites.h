@@ -20,7 +20,7 @@ public:
     void Describe(engine::Fields& f) override;
 
 private:
-    mutable bool m_triggered = false;  // no part of the data, which lists hold as constant
+    mutable bool m_triggered = false;  // mutable because lists hold their conditions as constant; it is no part of the data
     float m_progressWeight = 1;
 };
 

@@ -66,7 +66,8 @@ EndOfContentLevels EndOfContentLevels::Checked() const {
     return checked;
 }
 
-// Whoever has won all levels isn't left without any, also when the studio asks for some that the game doesn't have.
+// Chooses the levels that are repeated. If the studio's range has none, all levels are used, so that a player who has won all is
+// never left without any.
 engine::List<LevelDescription> EndOfContentLevelLibrary::Select(engine::List<LevelDescription> all) const {
     for (const auto& [first, last] : {std::pair(m_levels.MinLevel, m_levels.MaxLevel), std::pair(1, all.Count())}) {
         auto mixed = Mix(all, first, last);

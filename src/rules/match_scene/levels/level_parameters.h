@@ -44,7 +44,7 @@ public:
         m_activePreGameBoosts = std::move(boosts);
         m_fromStock = std::move(fromStock);
     }
-    // Once: those that the player has given out of his stock, for a match that can't be played.
+    // Returns, once, the boosts that were taken from the player's stock: they are given back when the match can't be played.
     engine::List<account::PreGameBoostType> TakeBackPreGameBoosts() { return std::exchange(m_fromStock, {}); }
 
 protected:

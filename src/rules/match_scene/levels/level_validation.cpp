@@ -108,7 +108,7 @@ void EntityIntroductionLevelValidator::ReportUnknown(const std::string& entityTy
                                     : " does not have an entry in the introduction level configuration."));
 }
 
-// Without them there is nothing to fill the board with.
+// Checks that the level's distribution sets exist. Without them there is nothing to fill the board with.
 static void CheckDistributionSets(const match3::LevelData& data, LevelValidationResult& result) {
     for (const match3::GridData& grid : data.grids) {
         for (const std::string& id : {grid.gridDistributionSet, grid.spawnerDistributionSet}) {

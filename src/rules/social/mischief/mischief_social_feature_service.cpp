@@ -20,7 +20,8 @@ MischiefSocialFeatureService::MischiefSocialFeatureService(
     gameAccountService.ActiveGameAccountChanged.Add(this, &MischiefSocialFeatureService::OnActiveAccountChanged);
 }
 
-// It may be the same game, loaded anew under a board that still shows them. They stay there until the next scene.
+// Forgets the opponents. It may be the same game, loaded anew while the board still shows them; there they stay until the next
+// scene.
 void MischiefSocialFeatureService::OnActiveAccountChanged(account::GameAccount&) {
     BoardOfOpponents.clear();
     m_lastMatchOutcome = match_scene::MatchOutcome::Unknown;

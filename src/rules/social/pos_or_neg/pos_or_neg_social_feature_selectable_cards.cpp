@@ -10,8 +10,8 @@
 namespace social {
 namespace {
 
-constexpr int k_maxWhileLoopIterations = 20;  // draws in place of a card that is in the hand already
-constexpr int k_maxDrawsForOneCard = 1000;    // for a table that has only one action
+constexpr int k_maxWhileLoopIterations = 20;  // how often a card is drawn again when it is in the hand already
+constexpr int k_maxDrawsForOneCard = 1000;    // ends the draws for a table that has only one action
 
 }  // namespace
 

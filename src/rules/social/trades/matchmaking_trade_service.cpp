@@ -19,7 +19,7 @@
 namespace social {
 namespace {
 
-constexpr const char* k_sentTradeKey = "SentTrade";  // the one that is on its way, or will be first
+constexpr const char* k_sentTradeKey = "SentTrade";  // the key of the trade that is being sent, or will be sent next
 constexpr const char* k_waitingTradesKey = "WaitingTrades";
 
 events::Shard TradedShard(const std::string& rewardId, int count) { return {events::ShardTypeEnum::InventoryItem, {rewardId, 1}, count}; }
@@ -29,7 +29,7 @@ bool IsCredible(const std::string& rewardId, int quantity) {
     return MatchMakingUtils::ShardInventoryItemTypesList().Contains(rewardId) && quantity >= -k_largest && quantity <= k_largest;
 }
 
-// The sum, unless its target wouldn't believe it.
+// Adds the transactions to the record. None if a sum is too large: the opponent's game wouldn't accept it.
 std::optional<GameSharedStateData> TryAddTransactions(GameSharedStateData record, const GameSharedStateData::Transactions& added) {
     for (const auto& [rewardId, transaction] : added) {
         int& quantity = record.TradeTransactions[rewardId].Quantity;
@@ -60,7 +60,7 @@ bool Holds(const TradeRecords& records, const std::string& writerId, const GameS
                                [&](const auto& entry) { return entry->SharedState == record && entry->PlayerIds.Contains(writerId); });
 }
 
-// By weight, of those that are left; it is taken out.
+// Draws one of the remaining ratios by weight, and takes it out of the list.
 std::optional<SocialTradeItem> TryTakeRatio(engine::List<foundation::BaseWeightedItem<SocialTradeItem>>& left, engine::Random& random) {
     std::erase_if(left, [](const auto& ratio) { return ratio.Weight() <= 0; });
     foundation::WeightedItemCollection<foundation::BaseWeightedItem<SocialTradeItem>> ratios;
@@ -73,12 +73,13 @@ std::optional<SocialTradeItem> TryTakeRatio(engine::List<foundation::BaseWeighte
 
 }  // namespace
 
-// What the account says of a trade from when it is made until the player has his side of it.
+// What the account notes of a trade, from the player's consent until he has got his side of it.
 struct MatchmakingTradeService::SentTrade {
-    GameSharedStateData Record;  // as the opponent has it if it has arrived; without transactions until it is sent
+    GameSharedStateData Record;  // the opponent's record with this trade in it; without transactions until it is sent
     GameSharedStateData::Transactions Transactions;
-    bool IsFirst = false;      // between the two: any record of theirs is this one, also when the opponent has taken it in
-    std::string FormerUpdate;  // when their record had last been changed before
+    // the first trade between these two: if a record of theirs exists, this trade has arrived, even if it is empty again
+    bool IsFirst = false;
+    std::string FormerUpdate;  // the time of their record's last change before this trade
 
     bool IsOut() const { return !Record.TradeTransactions.empty(); }
     void Describe(engine::Fields& f) {
@@ -117,7 +118,8 @@ void MatchmakingTradeService::ForgetPlayer() {
 std::string MatchmakingTradeService::PlayerId() const { return m_gameManagerService.Id(); }
 
 engine::Task<> MatchmakingTradeService::Initialise() {
-    while (m_conflicts.IsGameBeingChosen()) co_await engine::NextFrame();  // others look for the game that goes on here
+    // registers the game that the player keeps, as others will trade with that one
+    while (m_conflicts.IsGameBeingChosen()) co_await engine::NextFrame();
     co_await m_gameMatchmakingService.TryRegister();
     m_initialised = true;
     SendTrades();
@@ -155,7 +157,7 @@ engine::Task<bool> MatchmakingTradeService::FindOpponents() {
                 BuildMatchmakingParamsWithShard(TradedShard(rewardId, ratio->TakeItemAmount)));
             found += fmt::format(" {} {}", rewardId, GetOpponentsCount());
             if (GetOpponentsCount() > 0) break;
-            if (!answer.success) co_return false;  // a server in trouble isn't asked for the others, too
+            if (!answer.success) co_return false;  // after a failure the server isn't asked for the other shards
         }
         foundation::LogUtils::DebugLog(fmt::format("Traders who give {} for {}:{}", ratio->TakeItemAmount, ratio->GiveItemAmount, found));
         if (GetOpponentsCount() > 0) co_return true;
@@ -173,14 +175,15 @@ multiplayer::FilterParameters MatchmakingTradeService::BuildMatchmakingParamsWit
     return filters;
 }
 
-// A record is emptied before it is granted, so that none is granted twice.
+// Grants what others have traded with this player. Each record is emptied at the backend before it is granted, so that none is
+// granted twice.
 engine::Task<> MatchmakingTradeService::Consume(TradeRecords currentSharedStates, std::string currentPlayerId) {
     for (const auto& entry : currentSharedStates.SharedStateListEntries) {
         std::optional<GameSharedStateData>& record = entry->SharedState;
         if (!record || record->TargetPlayerId != currentPlayerId || record->TradeTransactions.empty()) continue;
         if (!m_conflicts.MayCredit()) {
             co_await AwaitCredit();
-            // Others may have added to it meanwhile.
+            // Other players may have added trades during the wait, so the inbox is read again.
             co_return co_await Consume(co_await m_gameSharedStateService.TryGetCurrentList(currentPlayerId), currentPlayerId);
         }
         const bool isEmptied = co_await m_gameSharedStateService.TryUpdate(entry->Id, {currentPlayerId, {}}) ||
@@ -213,7 +216,7 @@ std::optional<std::pair<inventory::ItemPtr, inventory::ItemPtr>> MatchmakingTrad
 }
 
 bool MatchmakingTradeService::PrepareSharedStateForOpponent(int opponentIndex, const TradeData& trade) {
-    if (!m_gameManagerService.AuthenticatedAndOnline()) return false;  // the opponent's half couldn't be written
+    if (!m_gameManagerService.AuthenticatedAndOnline()) return false;  // offline the opponent's side can't be written
     if (opponentIndex < 0 || opponentIndex >= std::min(GetOpponentsCount(), m_allOpponentsSharedStates.Count())) return false;
     m_pendingOpponent = m_gameMatchmakingService.Opponents()[opponentIndex];
     m_pendingTransactions.Clear();
@@ -225,7 +228,7 @@ bool MatchmakingTradeService::PrepareSharedStateForOpponent(int opponentIndex, c
 
 engine::Task<> MatchmakingTradeService::AcceptSharedStateForOpponent() {
     if (!std::exchange(m_isSharedStatePending, false)) co_return;
-    // Noted at once, it is saved with the rest of his turn.
+    // The trade is noted in the account before it is sent, and saved with the rest of the player's turn.
     auto trades = SentTrades();
     trades.Add({{m_pendingOpponent->PlayerId, {}}, m_pendingTransactions});
     NoteSentTrades(trades);
@@ -272,18 +275,19 @@ engine::Task<> MatchmakingTradeService::Send(SentTrade trade) {
     const std::string playerId = PlayerId(), opponentId = trade.Record.TargetPlayerId;
     bool hasArrived = false;
     for (int attempt = 1; !hasArrived;) {
-        // It may have changed since the opponents were looked for.
+        // Reads the opponent's inbox again, as it may have changed since the opponents were looked for.
         const TradeRecords records = co_await ReadAfterFailure(opponentId);
         const auto entry = TryGetSharedStateEntry(playerId, opponentId, records);
         hasArrived = trade.IsOut() && (Holds(records, playerId, trade.Record) || (trade.IsFirst && entry) || records.IsRefused);
         if (hasArrived) break;
-        if (!m_conflicts.MayCredit()) {  // a turn that has begun meanwhile would put off the note's save
+        if (!m_conflicts.MayCredit()) {  // if the player has begun another turn, the note couldn't be saved now
             co_await AwaitCredit();
             continue;
         }
         auto trades = SentTrades();
         if (trades.empty() || trades.front() != trade) co_return;
-        // Where their record has changed otherwise, nobody can tell: they may have taken this trade in with others.
+        // Whether the trade hasn't arrived. If the record was changed by others meanwhile, that can't be told: the opponent may
+        // have taken this trade in with theirs. Then it isn't sent again.
         const bool isMissing = !trade.IsOut() || (entry ? entry->UpdatedAt.ToText() == trade.FormerUpdate : trade.IsFirst);
         if (!isMissing || attempt++ > k_attemptsToWrite) {
             trades.RemoveAt(0);
@@ -304,7 +308,7 @@ engine::Task<> MatchmakingTradeService::Send(SentTrade trade) {
         }
     }
     while (m_conflicts.MayGameGiveWay()) co_await engine::NextFrame();
-    // The game of another device may have come meanwhile, and there this trade is finished.
+    // Meanwhile the game of another device may have replaced this one, and have finished the trade.
     const auto trades = SentTrades();
     if (trades.empty() || trades.front() != trade) co_return;
     co_await HandleReward(trade.Transactions, /*reverseAmounts*/ true);
@@ -318,16 +322,18 @@ engine::Task<TradeRecords> MatchmakingTradeService::ReadAfterFailure(std::string
     }
 }
 
-// A turn that has begun since the record was written doesn't put it off: there is nothing left but this to say what was traded.
+// Grants the shards of a trade. This happens even during another turn of the player: the record is emptied by now, so nothing else
+// tells what was traded.
 engine::Task<> MatchmakingTradeService::HandleReward(GameSharedStateData::Transactions transactions, bool reverseAmounts) {
     while (m_conflicts.MayGameGiveWay()) co_await engine::NextFrame();
-    // Another device's game may have come meanwhile, which has finished this trade or knows nothing of it.
+    // The note is gone if another device's game has come meanwhile, which has finished this trade or knows nothing of it.
     if (reverseAmounts && !m_gameAccountService.Account().Strings().TryRemove(k_sentTradeKey)) co_return;
     engine::List<events::Shard> shards;
     for (const auto& [rewardId, transaction] : transactions) {
         if (!IsCredible(rewardId, transaction.Quantity)) continue;
         events::Shard shard = TradedShard(rewardId, (reverseAmounts ? -1 : 1) * transaction.Quantity);
-        // What he gives he has agreed to. Others take no shard of a set that waits to be collected.
+        // The player has agreed to what he gives. In a trade that another player has made, no shard is taken from a full set, which
+        // waits to be collected.
         if (!reverseAmounts) shard.SetCount(std::max(shard.Count(), -LooseShards(shard.Key())));
         shards.Add(std::move(shard));
     }

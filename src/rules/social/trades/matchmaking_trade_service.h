@@ -46,7 +46,7 @@ public:
 
     // The next offer of the opponents, whichever of them makes it.
     std::optional<TradeData> TryGetTradeData();
-    // What a bot asks, and what it offers.
+    // The shards that a bot asks for, and those that it offers.
     std::optional<std::pair<inventory::ItemPtr, inventory::ItemPtr>> TryGetRandomGiveAndTakeItemBases() const;
 
     // Puts a trade together. When there is no such opponent, it is false, and an earlier trade stays.
@@ -83,14 +83,15 @@ private:
     struct SentTrade;
     engine::List<SentTrade> SentTrades() const;
     void NoteSentTrades(engine::List<SentTrade> trades);
-    // Those that the account tells of, one after the other.
+    // Sends the trades that the account has noted, one after the other.
     engine::Task<> SendTrades();
     engine::Task<> Send(SentTrade trade);
-    // A request that failed may have been carried out, and only its answer lost. The inbox tells, as soon as it can be read. One that
-    // never will be is that of a player who is gone. Nobody misses his side, and the player has seen the trade: it is as one with a bot.
+    // Reads the inbox after a request that failed, as the request may have been carried out and only its answer lost. Waits until
+    // the inbox can be read. If it never can, its player is gone: then the trade is completed here alone, like one with a bot, as
+    // this player has seen it already.
     engine::Task<TradeRecords> ReadAfterFailure(std::string channel);
     engine::Task<> HandleReward(GameSharedStateData::Transactions transactions, bool reverseAmounts);
-    // Those that belong to no full set.
+    // How many of the player's shards of that kind belong to no full set.
     int LooseShards(const events::ShardKey& key) const;
 
     GameMatchmakingService& m_gameMatchmakingService;

@@ -50,7 +50,7 @@ std::optional<events::Shard> TradeService::TryReversedItemBase(const inventory::
     return events::Shard(shard->ShardType(), shard->Key(), -shard->Count(), shard->Theme());
 }
 
-// The other side is on the backend already, so this one must not be lost with the app.
+// The opponent's side is at the backend already, so this side is saved at once: it mustn't be lost if the game ends.
 void TradeService::OnTraded(const engine::List<events::Shard>& itemBases) {
     if (itemBases.empty()) return;
     Grant(itemBases);
@@ -82,7 +82,7 @@ engine::Task<> DeferredMatchmakingTradeService::CompleteInitialisation() {
     RegisterPlayer();
 }
 
-// Who signs in meanwhile may become another player, and that ends it.
+// Registers the player for trades. If another player signs in meanwhile, the attempt is cut off and begins again for that one.
 engine::Task<> DeferredMatchmakingTradeService::RegisterPlayer() {
     for (bool isCutOff = true; isCutOff;) {
         const engine::Task<> registration = m_tradeService.Initialise();

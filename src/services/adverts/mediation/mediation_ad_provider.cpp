@@ -146,7 +146,8 @@ void MediationAdProvider::ShowInterstitial(const TypedAdPlacement& placement) {
 
 void MediationAdProvider::Hear(Slot& slot, AdCallback what, const AdInfo& info) {
     using enum AdCallback;
-    // Who didn't want to wait has asked once more. The first one is still on its way, or has just begun, and is his.
+    // The player has asked for this advert more than once. The SDK refuses the later attempts, but the first one is still on its
+    // way or has just begun, so the refusal doesn't end it.
     if (what == DisplayFailed && slot.unrefusedShows > 1) {
         --slot.unrefusedShows;
         return;
@@ -178,7 +179,8 @@ void MediationAdProvider::Update(float) {
 
 void MediationAdProvider::DispatchRewarded(const MediationProviderEvent& event) {
     const MaybePlacement& placement = event.placement;
-    // Other placements load meanwhile, ahead of need: only its own result ends the wait for a show.
+    // Ends the wait of an advert that is to be shown, if this event is about it. Other placements load at the same time, ahead of
+    // need.
     const auto takeWaitingShow = [&] {
         return placement && m_requestedRewardedAdForShow == placement && std::exchange(m_requestedRewardedAdForShow, {});
     };

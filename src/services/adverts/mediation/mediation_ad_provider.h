@@ -85,11 +85,12 @@ private:
     const foundation::BuildData& m_build;
     std::optional<std::string> m_userId;
     MaybePlacement m_requestedRewardedAdForShow;
-    MaybePlacement m_rewarded;  // the one that was watched to its end
+    MaybePlacement m_rewarded;  // the placement whose advert was watched to its end
 
     std::mutex m_eventsLock;
     std::vector<MediationProviderEvent> m_events;
-    std::vector<std::unique_ptr<Slot>> m_slots;  // last: their callbacks use the two above
+    // declared last, so destroyed first: the slots' callbacks use the lock and the events
+    std::vector<std::unique_ptr<Slot>> m_slots;
 };
 
 }  // namespace adverts

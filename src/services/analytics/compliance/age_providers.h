@@ -59,7 +59,7 @@ protected:
 private:
     std::optional<AgeResult> TryGetAnswer();
 
-    std::mutex m_mutex;  // for the next two
+    std::mutex m_mutex;  // protects the next two members
     AgeResult m_result{AgeResult::PlatformState::Unknown};
     bool m_isPending = false;
 };

@@ -71,7 +71,7 @@ engine::Task<> ConsentManagementService::ShowPreferencesAsync() {
     co_await WaitUntilClosed(&ConsentManagementService::IsPreferencesVisible);
 }
 
-// A screen takes a while to come.
+// Waits for the screen to appear, which takes a while, and then until it is closed.
 engine::Task<> ConsentManagementService::WaitUntilClosed(bool (ConsentManagementService::*isVisible)() const) {
     while (!(this->*isVisible)()) co_await engine::NextFrame();
     while ((this->*isVisible)()) co_await engine::NextFrame();

@@ -79,7 +79,7 @@ void LocalNotificationService::OnBackground() {
 }
 
 LocalNotificationService::Notifications LocalNotificationService::CollectNotifications() const {
-    constexpr int k_mostRepetitions = 500;  // phones keep no more for one app
+    constexpr int k_mostRepetitions = 500;  // the number of notifications that a phone keeps for one app
     Notifications all;
     for (INotificationBuilder* builder : m_notificationBuilders) {
         for (LocalNotification notification : builder->BuildNotifications()) {
@@ -96,7 +96,7 @@ LocalNotificationService::Notifications LocalNotificationService::CollectNotific
     return all;
 }
 
-// The most important ones come when the quiet time is over; the rest are dropped.
+// Moves notifications from a quiet time to its end. Only the most important ones are kept, as many as the settings say.
 static void Postpone(const QuietTimeBucketSettings& bucket, engine::List<LocalNotification> waiting,
                      engine::List<LocalNotification>& into) {
     std::stable_sort(waiting.begin(), waiting.end(), [](const auto& a, const auto& b) { return a.QueuePriority > b.QueuePriority; });

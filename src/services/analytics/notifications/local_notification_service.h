@@ -15,8 +15,8 @@ struct QuietTimeBucketSettings {
     bool Enable = false;
     DayOfWeek StartDayOfWeek{}, EndDayOfWeek{};
     engine::TimeSpan StartTimeOfDay, EndTimeOfDay;  // the end is not part of it
-    int PostponementQueueMaxSize = 0;               // how many come when it is over
-    int PostponementCooldownInSeconds = 0;          // and how far apart
+    int PostponementQueueMaxSize = 0;               // how many notifications come when the quiet time is over
+    int PostponementCooldownInSeconds = 0;          // the time between two of these
 
     bool IsValid() const { return !Name.empty(); }
     bool Covers(engine::DateTime time) const;

@@ -30,7 +30,7 @@ void AttributionAdapter::SendEvent(const EventBase& e) {
     m_platformProvider->SendEvent(e.Name, std::move(values), e.IapDetails);
 }
 
-// Between a sign-out and the next player there is none.
+// Passes the player's id on. It is empty between a sign-out and the next sign-in, and then isn't passed.
 void AttributionAdapter::OnUserIdChanged(const std::string& userId, backend::UserIdEventType) {
     if (!userId.empty()) m_platformProvider->SetUserId(userId);
 }

@@ -58,7 +58,7 @@ void AttributionNativePlatformProvider::PostConsentInitialise() {
 
 void AttributionNativePlatformProvider::SendEvent(const std::string& name, TextProperties eventProperties,
                                                   const std::optional<IAPDetails>& iapDetails) {
-    // The connector would count the purchase a second time.
+    // With the purchase connector, the library counts purchases by itself, so the price is left out here.
     if (iapDetails && !IsPurchaseConnectorEnabled()) {
         eventProperties.Set("af_currency", iapDetails->currency);
         eventProperties.Set("af_revenue", PropertyValue(iapDetails->price).ToText());

@@ -27,7 +27,7 @@ struct AuthData {
     bool appleLinked = false;
     bool playGamesLinked = false;
     bool zendryAuthLinked = false;
-    std::string formerPlayerId;  // who was the same person on this device; the backend is still to be told
+    std::string formerPlayerId;  // another player of the same person on this device, of which the backend hasn't been told yet
 
     static AuthData FromLogin(const LoginResponseModel& login, const std::string& httpDomain);
 

@@ -13,7 +13,7 @@ class PlayerSession {
 public:
     PlayerSession(const GameManagerSetup& setup, GMCAuthenticator::ReAuthFunction reAuth);
 
-    // Neither does anything without an address.
+    // These two do nothing when the link that they need is missing.
     void AddPlayerRoute(const std::string& url);
     void AddInventoryRoute(const ResponseLinks& player);
 

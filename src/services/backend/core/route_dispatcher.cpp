@@ -34,7 +34,8 @@ engine::Task<HttpResponse> Sequencer::TrySendAsync(RouteDefinition route) {
         if (tries == k_defaultMaxTries || !isWorthAnotherTry) co_return response;
 
         if (isRefused) {
-            // The renewal itself may be what is refused, and another call may have renewed the token meanwhile.
+            // Renews the session after a refusal. Not for the request that renews it itself, and not if another call has renewed
+            // the token meanwhile.
             const bool isTokenOld = route.Auth != AuthType::NewSession && m_authenticator.SessionToken() == token;
             if (isTokenOld) co_await m_authenticator.TriggerReAuth();
             hasReauthenticated = true;

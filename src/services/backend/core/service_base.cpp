@@ -99,7 +99,8 @@ engine::Task<ResponseLinks> ServiceBase::PerformManagedRoute(RouteKeys key, Rout
         m_dataStore.HandleResponse(type, body, answer.Headers);
         isRead = true;
     });
-    // The caller would take what the store holds from an earlier answer for this one.
+    // An answer that can't be read is an error. Otherwise the caller would find an earlier answer in the store, and take it for
+    // this one.
     if (!isRead) co_return BaseResponse::BuildErrorResponse<ResponseLinks>(0, k_unreadable);
     Complete(response, answer);
     co_return response;

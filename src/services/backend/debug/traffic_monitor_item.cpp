@@ -10,7 +10,7 @@ namespace backend {
 
 namespace {
 
-// Of "Bearer abc" the first word may be seen.
+// Masks credentials but for their first word: "Bearer abc" becomes "Bearer ***".
 std::string MaskedCredentials(const std::string& value) {
     const std::size_t blank = value.find(' ');
     return (blank == value.npos ? "" : value.substr(0, blank + 1)) + "***";

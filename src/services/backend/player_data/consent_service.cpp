@@ -45,7 +45,8 @@ Task<> GMConsentService::Update(ManualMerge manualMerge) {
     if (!m_online.AuthenticatedAndOnline()) co_return;
     const int sentBefore = m_answersSent;
     co_await GetRemoteConsentList();
-    // An answer that has arrived meanwhile is no longer owed, and this list may not have it yet.
+    // If an answer was sent while the list was fetched, the list may lack it, although it counts as sent: so the list is fetched
+    // again.
     if (m_answersSent != sentBefore) co_return co_await Update(manualMerge);
     Merge(manualMerge);
 }
@@ -80,7 +81,7 @@ void GMConsentService::Save(const std::string& category, ConsentType type, bool 
 
 Task<> GMConsentService::Send(std::string category, ConsentType type, std::uint64_t time) {
     const auto held = co_await m_sending[category].Take();
-    if (m_store.IsSent(category)) co_return;  // the one before it has brought the same answer
+    if (m_store.IsSent(category)) co_return;  // an earlier call has sent the same answer
     if (!co_await PutRemoteConsent(category, type == ConsentType::Given, time)) co_return;
     ++m_answersSent;
     m_store.MarkSent(category, type);

@@ -61,7 +61,7 @@ Task<GetPlayerProfileResponse> GMPlayerProfileService::InitialiseAsync(ManualMer
     m_isInitialised = true;
 
     const bool hasLocal = !m_store.GetData().IsNull();
-    // Where the device's profile has won, the backend's is the one from before.
+    // If the device's profile has won, the backend's answer still holds the old one.
     if (!operation.remote.IsNullData() && !wasDeleteOwed && !operation.RemoteOutdated) {
         co_return hasLocal ? operation.remote : ProfileError("Missing local player profile data");
     }
@@ -102,7 +102,8 @@ Task<GetPlayerProfileResponse> GMPlayerProfileService::TryLoadRemoteAsync(Manual
 Task<bool> GMPlayerProfileService::TrySaveRemoteAsync(engine::Value profile) {
     NoteChange(profile);
     const PutPlayerProfileResponse answer = co_await PutRemoteAsync(profile);
-    const bool isLatest = profile == m_store.GetData();  // else that one is still owed
+    // if the profile was changed while this one was sent, the new one stays owed
+    const bool isLatest = profile == m_store.GetData();
     if (isLatest && answer.WasError) SaveAsOwed(profile);
     if (isLatest && !answer.WasError) m_store.Save(profile, false, answer.updatedAt);
     OnSave();

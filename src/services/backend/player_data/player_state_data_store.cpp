@@ -13,7 +13,7 @@ namespace {
 
 const auto s_stateStoreDebug = foundation::DebugManager::GetDebug<PlayerStateDataStore>();
 
-// Each side gets the keys that only the other has. No value changes.
+// Copies to each side the keys that only the other one has. Values of keys that both have stay as they are.
 void MergeMissingKeys(PlayerStateMergeOperation& operation) {
     const auto local = std::dynamic_pointer_cast<TextDictionaryPlayerState>(operation.local);
     const auto remote = std::dynamic_pointer_cast<TextDictionaryPlayerState>(operation.remote);

@@ -104,14 +104,15 @@ void GMPlayerStateService::SaveStateToDataStore(const Value& state, bool isOffli
     m_responses.PlayerStateUpdatedAt = time;
 }
 
-// Early in a run only the device's copy knows it.
+// The tag of the version that this device's next save follows. Early in a run it is known from the device's copy only.
 std::string GMPlayerStateService::FollowedETag() { return GetRemoteETag().empty() ? GetLocalETag() : GetRemoteETag(); }
 
 Task<PutPlayerStateResult> GMPlayerStateService::SaveRemote(std::shared_ptr<PlayerState> state) {
     if (IsOffline(false)) co_return PutPlayerStateResult::Failure;
     const bool foundNothing = m_responses.PlayerState && m_responses.PlayerState->data.IsNull();
     PutPlayerStateResult result = co_await PutRemote(state->Write(), FollowedETag());
-    // A 404 may have been a gateway's, so the device has followed its version until the backend says that there is none.
+    // The backend has answered with 404. That could have come from a gateway, so the save first names the version that the device
+    // knows. Only when that doesn't exist either is the state saved as a new one.
     if (result == PutPlayerStateResult::Failure_Etag_Mismatch && foundNothing) {
         result = co_await Put(state->Write(), {{"If-None-Match", "*"}});
     }
@@ -192,7 +193,8 @@ Task<GetRemotePlayerStateResult> GMPlayerStateService::GetRemote() {
     co_return remote;
 }
 
-// Whoever goes on to compare does so in the same step: a local save in between would take the backend's tag for its own.
+// Keeps the backend's answer. Whoever compares it with the device's copy must do so without waiting in between: a save at that
+// moment would use this answer's tag.
 void GMPlayerStateService::Remember(const GetRemotePlayerStateResult& remote) {
     m_responses.PlayerState = std::make_shared<PlayerStateGetModel>();
     m_responses.PlayerState->data = remote.data;
@@ -209,7 +211,8 @@ Task<std::optional<PlayerStateMergeOperation>> GMPlayerStateService::Compare(Pla
     if (remote.WasNon404Error()) co_return std::nullopt;
     Remember(remote);
     const PlayerStateMergeOperation operation = m_store.Merge(create, m_responses);
-    // Until one of the two is chosen, the device goes on following its old version. One that can't be read is no choice.
+    // Until one of the two copies is chosen, the device's saves go on naming its old version. If the backend's copy can't be read,
+    // there is nothing to choose.
     if (operation.remote) m_responses.PlayerStateEtag = GetLocalETag();
     co_return operation;
 }
@@ -249,7 +252,7 @@ Task<bool> GMPlayerStateService::Merge(PlayerStateFactory create, PlayerStateLoa
     if (!operation.remoteData.IsNull() && !operation.remote) co_return false;
 
     if (options.manualMerge && operation.askPlayer) {
-        // Until the player has chosen, the device goes on following its old version, so that no save of its own gets through.
+        // Until the player has chosen, the device's saves go on naming its old version, so that the backend refuses them.
         m_responses.PlayerStateEtag = GetLocalETag();
         options.manualMerge(operation);
         co_return true;
@@ -269,9 +272,10 @@ Task<bool> GMPlayerStateService::PerformMerge(PlayerStateMergeOperation operatio
         if (!operation.localOutdated) LoadInternalData(*operation.local);
         const Value data = operation.localOutdated ? operation.remoteData : operation.local->Write();
         const std::string onDevice = m_store.Get().Data;
-        // What a third device has saved since the two were compared is to be compared as well.
+        // The save replaces only the version that was compared. If a third device has saved since, it fails, and the new version
+        // has to be compared first.
         if (co_await PutRemote(data, operation.remoteEtag) != PutPlayerStateResult::Succuss) co_return false;
-        // What was saved here meanwhile is later than what was sent.
+        // If the game was saved on this device while the merged state was sent, that save is the later one and stays.
         if (m_store.Get().Data != onDevice) {
             SetLocalETag(GetRemoteETag());
         } else {
@@ -287,13 +291,14 @@ void GMPlayerStateService::PerformMergeToLocal() {
 }
 
 void GMPlayerStateService::MergeToLocal(const Value& data, std::string tag, std::uint64_t time) {
-    // The tag goes to the device in one write with the data, never before it.
+    // The tag is stored in the same write as the data, so that the two always belong together.
     const PlayerStateData former = m_store.Get();
     m_responses.PlayerStateEtag = tag;
     try {
         SaveStateToDataStore(data, false, time);
     } catch (...) {
-        // The former game plays on, and goes on following its own version: else its next save would replace the other one.
+        // The device couldn't store the other game. The present one goes on and keeps its own tag; with the new tag its next save
+        // would replace the other game at the backend.
         m_responses.PlayerStateEtag = former.Etag;
         m_store.Write(former);
         throw;
@@ -327,7 +332,8 @@ void GMPlayerStateService::SwitchPlayerWithRemoteState(const GetRemotePlayerStat
     MergeToLocal(remote.data, remote.etag, ParseEpochSeconds(remote.updatedAt).value_or(0));
 }
 
-// Should it not arrive now, the next save follows the version that was given up, and nobody has to choose again.
+// Sends this device's state in place of the other player's version with that tag. If the request fails, the next save names the
+// same tag, so the player needn't choose again.
 Task<PutPlayerStateResult> GMPlayerStateService::UseLocalStateWithRemotePlayer(Value localState, std::string replacedTag) {
     SetLocalETag(std::move(replacedTag));
     return ReplaceRemote(std::move(localState));

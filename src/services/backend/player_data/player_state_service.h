@@ -122,8 +122,8 @@ public:
     engine::Task<PutPlayerStateResult> UseLocalStateWithRemotePlayer(engine::Value localState, std::string replacedTag);
 
     engine::Listeners<> OnInit, OnSave, OnLoad;
-    engine::Listeners<bool, bool> OnGet;  // was it an error, and an expected one
-    engine::Listeners<bool> OnPut;        // was it an error
+    engine::Listeners<bool, bool> OnGet;  // whether the answer was an error, and whether one that was expected
+    engine::Listeners<bool> OnPut;        // whether the answer was an error
 
 private:
     bool IsOffline(bool forceOffline) const { return forceOffline || !m_online.AuthenticatedAndOnline(); }
@@ -143,7 +143,7 @@ private:
     // Sends a state that replaces whatever the backend holds.
     engine::Task<PutPlayerStateResult> ReplaceRemote(engine::Value state);
     engine::Task<PutPlayerStateResult> Put(engine::Value state, HttpHeaders condition);
-    // Whether the backend holds that state, after an answer that names no version: it may come from something in between.
+    // Asks whether the backend holds that state. Needed when the answer to a save names no version, as it may come from a gateway.
     engine::Task<bool> HasArrived(engine::Value state);
 
     ServiceBase& m_service;
@@ -154,7 +154,8 @@ private:
     engine::OrderedMap<std::string, IPlayerStateProvider*> m_providers;
     std::string m_savedETag;
     bool m_isInitialised = false;
-    bool m_holdsUntagged = false;  // the backend has just shown a version that can't be named, such as an empty one from the beginning
+    // whether the backend's present version has no tag, as an empty one from the player's first day has none
+    bool m_holdsUntagged = false;
 };
 
 }  // namespace backend

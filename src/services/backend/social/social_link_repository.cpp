@@ -9,7 +9,7 @@
 
 namespace backend {
 
-// In the order of SocialNetwork.
+// The members for each network, in the order of SocialNetwork.
 static constexpr std::array k_linkFlags{&AuthData::facebookLinked, &AuthData::appleLinked, &AuthData::facebookLimitedLinked,
                                         &AuthData::playGamesLinked, &AuthData::zendryAuthLinked};
 
@@ -27,7 +27,8 @@ engine::Task<> SocialLinkRepository::GetSocialLinks(std::string playerId) {
     route.AddAcceptHeaders({SocialLinksResponse::k_contentType});
     const int question = ++m_questions;
     const auto answer = co_await m_service.PerformManagedRoute<SocialLinksResponse>(route.Build());
-    if (answer.WasError || question != m_questions) co_return;  // an older list doesn't know who has signed in since
+    // a newer request is under way; this list may lack a sign-in that came after it
+    if (answer.WasError || question != m_questions) co_return;
     m_socialLinks = answer;
     for (std::size_t i = 0; i < k_linkFlags.size(); ++i) {
         const auto network = static_cast<SocialNetwork>(i);

@@ -39,7 +39,7 @@ Task<LoginResponseModel> GMSocialService::SocialLogin(const SocialAuth& auth, So
 
 Task<GetRelinkingPlayersResult> GMSocialService::GetRelinkingPlayers(SocialAuth auth, SocialNetwork network) {
     if (!m_root.AuthenticatedAndOnline()) co_return GetRelinkingPlayersResult::Error(Credentials().Get(), k_offlineResponse.message);
-    if (!IsSocialLinkAvailable(network)) co_await GetSocialLinks();  // the connect may have failed to
+    if (!IsSocialLinkAvailable(network)) co_await GetSocialLinks();  // the links are missing when the connect couldn't fetch them
     const LoginResponseModel login = co_await SocialLogin(auth, network);
     if (login.WasError) co_return GetRelinkingPlayersResult::Error(Credentials().Get(), login.ErrorMessage);
     co_return co_await m_relinkPlayersDataProvider.GetRelinkResult(Credentials().Get(), login);
@@ -72,10 +72,11 @@ Task<GmResponse> GMSocialService::UnlinkSocial(SocialNetwork network) {
 
 Task<ResponseType> GMSocialService::AssumeOtherPlayer(const GetRelinkingPlayersResult& relink, SocialNetwork network,
                                                       std::function<void()> takeOverData) {
-    // A check that failed has no player to become: the device would lose its own and log in as a new one.
+    // After a failed check there is no player to become: without credentials the device would log in as a new player.
     if (!relink.playerChanging) return engine::CompletedTask(ResponseType::ClientError);
     return m_root.AssumePlayer(AuthData::FromLogin(relink.remoteAuth, m_root.HttpDomain()), [this, network, takeOverData] {
-        SetLinked(network, true);  // in the same step: the battery may die before the backend tells
+        // stored together with the new player, as the game may end before the backend tells which networks are linked
+        SetLinked(network, true);
         takeOverData();
     });
 }
@@ -94,7 +95,7 @@ Task<ResponseType> GMSocialService::SwitchPlayerWithLocalStateKeepGmId(GetRelink
 
 Task<GmResponse> GMSocialService::SwitchPlayerWithLocalState(GetRelinkingPlayersResult relink, SocialAuth auth, SocialNetwork network) {
     const std::unique_ptr<PlayerSession> other = m_root.OpenSession(relink.remoteAuth);
-    // Either may have no such link. Only the last step tells how it went.
+    // Either player may have no such link, so errors of the first two calls are ignored.
     co_await DeleteSocialLink(other->service, AuthData::FromLogin(relink.remoteAuth, m_root.HttpDomain()), network);
     co_await DeleteSocialLink(m_root.Base(), relink.localAuth, network);
     co_return co_await LinkSocial(auth, network);

@@ -13,7 +13,7 @@ using engine::TimeSpan;
 
 namespace {
 
-// The maximum holds where the two contradict each other.
+// Clamps the value; when the limits contradict each other, the maximum holds.
 double Clamp(double value, std::int64_t minimum, std::int64_t maximum) {
     return std::min(std::max(static_cast<double>(minimum), value), static_cast<double>(maximum));
 }

@@ -25,13 +25,14 @@ public:
         if (isAborted || received + piece.size() > m_mostBytes || !Try([&] { m_file->Write(piece); })) return false;
         total = totalBytes;
         received += piece.size();
-        return received != total || Try([this] { m_file->Sync(); });  // else Close would wait for the device in the middle of a frame
+        // synchronises here, on the transport's thread, so that Close needn't wait for the device in the middle of a frame
+        return received != total || Try([this] { m_file->Sync(); });
     }
 
     bool IsAborted() const override { return isAborted; }
 
-    // Whoever finds the file takes it for whole, also when the battery has died since, so its bytes must have reached the device. False
-    // when they haven't.
+    // Closes the file. A file under this name counts as whole, even after a power failure, so its bytes must have reached the
+    // device. False when they haven't.
     bool Close() {
         const std::scoped_lock lock(m_lock);
         return Try([this] {

@@ -97,7 +97,7 @@ void HttpRequestBuilder::AddUrlRewrite(std::string_view match, std::string_view 
 
 std::string HttpRequestBuilder::ApplyUrlRewrites(std::string_view url) {
     const std::scoped_lock lock(Rewrites().lock);
-    // Of two prefixes of one text the longer sorts later.
+    // The map is sorted, so of several matches the longest one comes last: the search goes backwards.
     const auto& replacements = Rewrites().replacements;
     const auto best =
         std::find_if(replacements.rbegin(), replacements.rend(), [&](const auto& entry) { return url.starts_with(entry.first); });

@@ -23,7 +23,7 @@ namespace websocket = boost::beast::websocket;
 using asio::ip::tcp;
 using ErrorCode = boost::system::error_code;
 
-// How one operation ended. Until it is done, all but the flag is the socket thread's.
+// How one operation ended. Until isDone is set, only the socket's thread may touch the other members.
 struct Outcome {
     ErrorCode error;
     std::optional<std::string> text;
@@ -147,7 +147,7 @@ public:
     engine::Task<> ConnectAsync(std::string uri) override {
         const auto url = foundation::Url::Parse(uri);
         if (m_connection || !url) throw engine::Error("A WebSocket connects once, and to an address");
-        // Callers put the session's token into the address.
+        // Unencrypted connections are allowed to this machine only, as the address holds the session's token.
         if (url->scheme == "wss") {
             m_connection = std::make_shared<ConnectionOver<true>>(*url, m_userAgent);
         } else if (url->scheme == "ws" && url->IsLoopback()) {

@@ -30,7 +30,7 @@ bool MaskMembers(engine::Value& value, bool isSecret = false) {
     return value != before;
 }
 
-// "a=1&code=7f3e" and addresses with such a query.
+// Masks the values of secret parameters in a query or form, "a=1&code=7f3e", and in addresses that contain one.
 std::string MaskParameters(std::string_view text) {
     constexpr std::string_view k_ends = "?&#; \n\"'";
     std::string masked;

@@ -68,7 +68,8 @@ Task<> WebsocketHandler::ListenWorker(engine::Listeners<> onReceiveMessage) {
     }
 }
 
-// A connection that has ended is the listener's to report: it knows how.
+// Sends what is in the queue while the connection is open. When it has ended, the receiving worker reports that, as it knows the
+// reason.
 Task<> WebsocketHandler::SendWorker() {
     try {
         while (m_state == SocketState::Open) {
@@ -105,7 +106,7 @@ void WebsocketHandler::Dispose() {
     Close(SocketState::ClosedNormal, CloseStatusCode::LocalClose);
 }
 
-// The last thing that its callers do: a listener may destroy the handler.
+// Ends the connection and tells the listeners. Callers must not touch the handler afterwards, as a listener may have destroyed it.
 void WebsocketHandler::Close(SocketState state, CloseStatusCode reason) {
     if (m_state == SocketState::ClosedNormal || m_state == SocketState::ClosedError) return;
     m_state = state;

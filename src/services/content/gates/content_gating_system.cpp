@@ -31,7 +31,7 @@ void ContentGatingSystem::SetActiveGate(const std::shared_ptr<ContentGate>& gate
 }
 
 void ContentGatingSystem::UpdateActiveGate() {
-    // The gate may be left while it is stepped.
+    // The local copy keeps the gate alive, as stepping it may end it.
     if (const auto gate = m_activeGate) gate->ProgressGate();
 }
 

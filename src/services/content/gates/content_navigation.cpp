@@ -63,7 +63,7 @@ bool ContentNavigationNode::ValidRouteExists(Maybe<ContentNavigationNode> node) 
 VirtualContentDependency ContentNavigationNode::GetEntryDependencies(const IDependencyGeneratorParameters* parameters) const {
     VirtualContentDependency dependency(
         fmt::format("{}_{}", Name, parameters ? std::string_view(parameters->Name()) : NavigationUtils::k_defaultEntryDependencySuffix));
-    // The nearest one decides the priority of a wish that several have.
+    // Starts with the nearest node, as the first one to ask for some content decides its priority.
     for (const ContentNavigationNode* node = this; node; node = node->m_parent.Get()) {
         if (node->m_dependencyGenerator) node->m_dependencyGenerator->AddVirtualDependencyRequests(dependency, parameters);
     }
@@ -131,7 +131,7 @@ bool ContentNavigationService::AttemptMoveToNode(std::string_view path, Move mov
 
 bool ContentNavigationService::AttemptMoveToNode(Maybe<ContentNavigationNode> destinationNode, Move move) {
     if (!destinationNode) return false;
-    // A refused move leaves the one that is under way as it was.
+    // Keeps the move that is under way, to restore it if the new one is refused.
     PendingMove before = std::exchange(m_pendingMove, {destinationNode, std::move(move.onSuccess), std::move(move.onFailure)});
     if (move.bypassGating || !m_gatingSystem) {
         OnGatePassed(nullptr);

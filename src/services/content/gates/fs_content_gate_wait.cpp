@@ -21,7 +21,7 @@ void FSContentGateWait::StateEntry_Attaching() {
 }
 
 void FSContentGateWait::StateEntry_Active() {
-    // Another state was above this one, or it is on a stack again.
+    // The wait was cancelled when another state came above this one, or when it left its stack. Now it begins anew.
     if (std::exchange(m_isCancelled, false)) InitGater();
     m_hasContinued = false;
     if (!m_gateImmediateCompletes) FSBase::StateEntry_Active();
@@ -37,7 +37,7 @@ bool FSContentGateWait::TryContinueToNextState() {
         m_contentGater.UpdateGate();
         return false;
     }
-    // The stack may need some frames to get to it.
+    // Asks in each frame until the stack has accepted the request: it may be busy.
     if (!m_hasContinued) m_hasContinued = (m_createDelegate ? Stack()->Swap(m_createDelegate()) : Stack()->Pop()).Accepted();
     return true;
 }

@@ -51,6 +51,7 @@ void EventModel::Describe(engine::Fields& f) {
     BaseDataModel::Describe(f);
     f("Content", Content)("Assets", Assets)("LocaleText", LocaleText)("ContentAnalyticsId", ContentAnalyticsId);
     f("PlayerData", PlayerData)("CustomPayload", CustomPayload)("ContentType", ContentType)("RequestFailed", RequestFailed);
+    f("CatalogsWithoutIt", CatalogsWithoutIt, FieldStyle::OmitDefault);
 }
 
 void OTAModel::Describe(engine::Fields& f) {
@@ -100,7 +101,7 @@ static engine::Value PayloadOf(const OTAModel& item) {
     return payload.IsText() ? engine::ParseJson(payload.AsText()) : payload;
 }
 
-// What counted until now: each member as the studio stated it last, else as it is built in.
+// The members of the settings that counted until now: each as the studio stated it last, else as it is built in.
 static engine::Value StatedBy(engine::Maybe<const OTAModel> before, const settings::GameSettingsDataModelProvider::Entry& known) {
     engine::Value stated = known.model->Stated;
     const engine::Value payload = before ? PayloadOf(*before) : engine::Value::Object();
@@ -108,7 +109,8 @@ static engine::Value StatedBy(engine::Maybe<const OTAModel> before, const settin
     return stated;
 }
 
-// The settings without their slips, where these are in lists of which each entry is for itself; none when they can't be read even so.
+// The settings without entries that can't be read, where these stand in lists of independent things. None when they still can't be
+// read.
 static std::optional<OTAModel> WithReadableEntries(OTAModel item, engine::Maybe<const OTAModel> before,
                                                    const settings::GameSettingsDataModelProvider::Entry& known) {
     try {
@@ -116,7 +118,7 @@ static std::optional<OTAModel> WithReadableEntries(OTAModel item, engine::Maybe<
         known.modelClass.Deserialise(item.JsonData.payload, *known.model);
         return item;
     } catch (const engine::DataError&) {
-        return std::nullopt;  // which has been told
+        return std::nullopt;  // the error has been reported already
     }
 }
 
@@ -129,7 +131,7 @@ void OTACatalogModel::FillGapsFrom(const OTACatalogModel& earlier, const setting
     const auto findEarlier = [&](const std::string& id, const std::string& type) {
         const OTAModel* found = earlier.Catalog.Find(id);
         for (const auto& [otherId, other] : earlier.Catalog) {
-            // Published anew, it has another id.
+            // Settings that were published anew have another id, so they are found by their type.
             if (!found && other.JsonData.type == type && !fetched.Contains(otherId)) found = &other;
         }
         return found;
@@ -176,6 +178,17 @@ void ContentCatalogModel::FillGapsFrom(const ContentCatalogModel& earlier, const
         if (event.RequestFailed) EventCatalog.UnfetchedIds.Add(id);
     }
     EventCatalog.Catalog.RemoveIf([](const auto& entry) { return entry.second.RequestFailed; });
+}
+
+void ContentCatalogModel::KeepNeededEvents(const ContentCatalogModel& earlier,
+                                           const std::function<bool(const EventModel& event)>& isNeeded) {
+    if (!isNeeded || earlier.UserId != UserId) return;
+    for (const auto& [id, known] : earlier.EventCatalog.Catalog) {
+        if (EventCatalog.IsListed(id)) continue;
+        EventModel event = known;
+        ++event.CatalogsWithoutIt;
+        if (isNeeded(event)) EventCatalog.Catalog.Set(id, std::move(event));
+    }
 }
 
 void ContentCatalogModel::Describe(engine::Fields& f) {

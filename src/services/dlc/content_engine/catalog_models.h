@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "engine/base/ordered.h"
 #include "services/dlc/content_engine/content_responses.h"
 #include "services/settings/remote_content_provider.h"
@@ -66,6 +68,7 @@ struct EventModel : BaseDataModel {
     engine::Value CustomPayload = engine::Value::Object();  // null when the backend sent none
     std::string ContentType;                                // the media type, which names the kind of event
     bool RequestFailed = false;                             // then it holds nothing but its id
+    int CatalogsWithoutIt = 0;                              // how many catalogs have come since the backend last listed it
 
     void Describe(engine::Fields& f);
 };
@@ -74,7 +77,7 @@ struct OTAModel : BaseDataModel {
     AnalyticsModelOta ContentAnalyticsId;
     JsonPayloadContentModel JsonData;
     ZipPayloadContentModel ZipData;
-    std::string Type;  // which of the two counts
+    std::string Type;  // says which counts, JsonData or ZipData
 
     void Describe(engine::Fields& f);
 };
@@ -103,7 +106,8 @@ struct EventCatalogModel : CatalogModel<EventModel> {
 
 struct OTACatalogModel : CatalogModel<OTAModel>, settings::IOtaCatalog {
     bool RequestFailed = false;  // one item that fails leaves the catalog empty
-    // Nobody can read for whom these are. They stay as they were, and reach nobody new, for the conditions were to shut somebody out.
+    // Settings whose conditions can't be read, so that nobody knows for whom they are. Players who have them keep them; nobody else
+    // gets them, as the conditions may exclude him.
     engine::OrderedMap<std::string, std::string> UndecidedTypes;  // by id
 
     settings::DataModelList BuildSettingsList(const settings::GameSettingsDataModelProvider& provider) const override;
@@ -123,7 +127,7 @@ public:
     OTACatalogModel OtaCatalog;
     std::string UserId;
     dlc::DataSource DataSource = dlc::DataSource::None;
-    int Fetch = 0;  // which of this run's it came from; none for a stored one
+    int Fetch = 0;  // the number of the fetch in this run that brought it; 0 for a stored one
 
     ContentCatalogModel() = default;
     explicit ContentCatalogModel(std::string userId) : UserId(std::move(userId)) {}
@@ -139,6 +143,8 @@ public:
     // What couldn't be fetched for this catalog, and settings that can't be read over the known ones, are taken from an earlier one. What
     // neither has is left out.
     void FillGapsFrom(const ContentCatalogModel& earlier, const settings::GameSettingsDataModelProvider& knownSettings);
+    // Takes over events of this player that the backend has ceased to list, if they are still needed.
+    void KeepNeededEvents(const ContentCatalogModel& earlier, const std::function<bool(const EventModel& event)>& isNeeded);
 
     void Describe(engine::Fields& f);
 

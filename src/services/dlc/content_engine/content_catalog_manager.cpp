@@ -25,7 +25,7 @@ std::shared_ptr<ContentDataStore> ContentCatalogManager::LoadContentDataStore() 
     auto store = m_dataStoreManager.RegisterDeviceStorage<ContentDataStore>();
     const std::string& owner = store->ContentCatalogModel().UserId;
     if (m_dataStoreManager.IsUnreadable<ContentDataStore>()) {
-        // Of a file that is JSON, what fits has been read.
+        // The owner is known if the damaged file is still JSON: such a file is read as far as possible.
         ContentEngineLog().ErrorFormat("[ContentEngineService] Impossible to deserialise the ContentDataStore. {}: see the line before",
                                        owner.empty() ? "The Json is malformed" : "The Json doesn't match some deserialisation rules");
     } else if (owner == m_context.gameManagerService.Id()) {
@@ -49,18 +49,44 @@ void ContentCatalogManager::RequestRemoteContentData() {
     ++m_fetchCount;
 }
 
+static bool Holds(const ContentCatalogModel& copy, const std::string& event) {
+    const EventModel* const model = copy.EventCatalog.Catalog.Find(event);
+    return model && !model->RequestFailed;
+}
+
+std::vector<ContentEvent*> ContentCatalogManager::MissingEvents() const {
+    std::vector<ContentEvent*> missing = m_lastContentCatalog ? m_lastContentCatalog->MissingEvents() : std::vector<ContentEvent*>();
+    std::erase_if(missing, [&](const ContentEvent* event) {
+        return Holds(m_stagingContentData, event->Id()) || Holds(MasterContentData(), event->Id());
+    });
+    return missing;
+}
+
+void ContentCatalogManager::RequestMissingEvents() {
+    const std::vector<ContentEvent*> missing = MissingEvents();
+    if (m_pendingContentCatalog || missing.empty()) return;
+    for (ContentEvent* const event : missing) event->Ask();
+    m_pendingContentCatalog = std::move(m_lastContentCatalog);
+}
+
+void ContentCatalogManager::DropFetch() {
+    m_pendingContentCatalog = nullptr;
+    m_lastContentCatalog = nullptr;
+}
+
 // The staging copy may be the only good one, so a fetch that fails, in whole or in part, takes nothing away from it.
 std::optional<bool> ContentCatalogManager::Update() {
     if (!m_pendingContentCatalog || !m_pendingContentCatalog->AreAllRequestsCompleted()) return std::nullopt;
-    ContentCatalogModel fetched = std::exchange(m_pendingContentCatalog, nullptr)->GetData();
+    m_lastContentCatalog = std::move(m_pendingContentCatalog);
+    ContentCatalogModel fetched = m_lastContentCatalog->GetData();
     if (!fetched.IsRemote()) return false;
     fetched.Fetch = m_fetchCount;
     if (m_stagingContentData.IsRemote() && m_stagingContentData.UserId == fetched.UserId) {
-        m_stagingContentData.FillGapsFrom(MasterContentData(), m_knownSettings);
-        fetched.FillGapsFrom(m_stagingContentData, m_knownSettings);
+        CompleteFrom(MasterContentData(), m_stagingContentData);
+        CompleteFrom(m_stagingContentData, fetched);
     }
     m_stagingContentData = std::move(fetched);
-    // Until a player's first settings have come he has the last player's.
+    // A new player's fetch has failed if it brings no settings: until some have come, he plays by the last player's.
     return m_stagingContentData.HasSettings() || MasterContentData().HasSettings();
 }
 
@@ -71,9 +97,14 @@ bool ContentCatalogManager::HasNewCatalog() const {
 void ContentCatalogManager::UpdateMasterCopyAndNotify() {
     if (!HasNewCatalog()) return;
     ContentCatalogModel promoted = std::exchange(m_stagingContentData, EmptyCatalog());
-    promoted.FillGapsFrom(MasterContentData(), m_knownSettings);
+    CompleteFrom(MasterContentData(), promoted);
     StoreMaster(std::move(promoted));
     OnMasterDataUpdated(MasterContentData());
+}
+
+void ContentCatalogManager::CompleteFrom(const ContentCatalogModel& earlier, ContentCatalogModel& catalog) const {
+    catalog.FillGapsFrom(earlier, m_knownSettings);
+    catalog.KeepNeededEvents(earlier, IsEventNeeded);
 }
 
 void ContentCatalogManager::ClearCatalogs() {

@@ -29,21 +29,28 @@ public:
 
     const ContentCatalogModel& MasterContentData() const { return m_masterContentDataStore->ContentCatalogModel(); }
     const ContentCatalogModel& StagingContentData() const { return m_stagingContentData; }
-    // By which settings from afar are judged.
+    // Sets the known settings models, by which fetched settings are checked.
     void SetKnownSettings(const settings::GameSettingsDataModelProvider& known) { m_knownSettings = known; }
+    // Tells whether a new catalog keeps an event that the backend no longer lists. Without this function it keeps none.
+    std::function<bool(const EventModel& event)> IsEventNeeded;
 
     // Begins a fetch, unless one is under way.
     void RequestRemoteContentData();
+    // Asks again for the events that the last fetch lacks.
+    void RequestMissingEvents();
     bool IsRequestingContent() const { return m_pendingContentCatalog != nullptr; }
-    void DropFetch() { m_pendingContentCatalog = nullptr; }
+    void DropFetch();
+    // Whether the backend lists an event that hasn't come, and of which the device has no earlier copy. An event that the backend
+    // refuses doesn't count.
+    bool LacksEvents() const { return !MissingEvents().empty(); }
     // How many fetches this run has begun.
     int FetchCount() const { return m_fetchCount; }
-    // Says whether a fetch has succeeded, in the frame in which it ends. One that brings only a part has, but for a player's first
-    // settings.
+    // Says whether a fetch has succeeded, in the frame in which it ends; none in any other frame. A fetch that brings only a part
+    // has succeeded, too, unless the player is left without any settings.
     std::optional<bool> Update();
     // Whether the staging copy came from the backend, for the present player. While another one signs in, the former one's stays.
     bool HasNewCatalog() const;
-    // Makes it the master then.
+    // Makes the staging copy the master, if HasNewCatalog.
     void UpdateMasterCopyAndNotify();
     // Drops the fetch under way, and the copies unless they are the present player's: every reconnection announces him anew.
     void ClearCatalogs();
@@ -51,9 +58,11 @@ public:
     void DeleteContentDataStore();
 
 private:
+    std::vector<ContentEvent*> MissingEvents() const;
     std::shared_ptr<ContentDataStore> LoadContentDataStore();
     std::shared_ptr<ContentDataStore> StartAnew(ContentCatalogModel master);
     ContentCatalogModel EmptyCatalog() const { return ContentCatalogModel(m_context.gameManagerService.Id()); }
+    void CompleteFrom(const ContentCatalogModel& earlier, ContentCatalogModel& catalog) const;
     void StoreMaster(ContentCatalogModel model);
 
     const ContentBase::Context m_context;
@@ -61,7 +70,7 @@ private:
     std::shared_ptr<ContentDataStore> m_masterContentDataStore;
     ContentCatalogModel m_stagingContentData;
     settings::GameSettingsDataModelProvider m_knownSettings{settings::DataModelClasses()};
-    std::unique_ptr<ContentCatalog> m_pendingContentCatalog;
+    std::unique_ptr<ContentCatalog> m_pendingContentCatalog, m_lastContentCatalog;
     int m_fetchCount = 0;
 };
 

@@ -7,13 +7,8 @@
 
 namespace dlc {
 
-// An event's own file may be gone for good, so a calendar that lacks one is fetched again after 1, 2 and 4 s only.
+// An event's own file may be gone for good, so it is asked for again after 1, 2 and 4 s only.
 static const engine::TimeSpan k_longestPauseForEvent = engine::TimeSpan::Seconds(4);
-
-static bool LacksEvent(const EventCatalogModel& events) {
-    return !events.UnfetchedIds.empty() ||
-           std::ranges::any_of(events.Catalog, [](const auto& entry) { return entry.second.RequestFailed; });
-}
 
 const foundation::IDebug& ContentEngineLog() {
     static const auto debug = foundation::DebugManager::GetDebug<ContentEngineService>();
@@ -33,9 +28,9 @@ ContentEngineService::ContentEngineService(settings::IConnectivityService& conne
     m_contentRequestManager.MaxRequestSlotsCount = 0;
 }
 
-// Runs again after every reconnection.
+// Fetches the catalogue and, the first time, starts to listen. It runs again after every reconnection.
 engine::Task<> ContentEngineService::CompleteInitialisation() {
-    if (m_isListening) m_lastRefreshDateTime = {};  // after a reconnect: the fetch that began the pause reached nobody
+    if (m_isListening) m_lastRefreshDateTime = {};  // ends the pause between two fetches: the last one failed with the connection
     RequestRemoteContentData();
     if (!std::exchange(m_isListening, true)) {
         m_applicationFocusChanged.Add(this, &ContentEngineService::OnApplicationFocusChanged);
@@ -87,19 +82,22 @@ void ContentEngineService::HandleUpdate(float) {
         m_focusState = FocusProcessingState::Focused;
     }
     if (const std::optional<bool> isFetched = m_contentCatalogManager.Update()) {
-        // The pauses before it came were the calendar's own.
+        // When the calendar has come, the pauses begin anew: those before were for the calendar itself, now they are for missing
+        // events.
         if (std::exchange(m_isCalendarOwed, !*isFetched) && *isFetched) m_pauseAfterFailures = {};
-        const bool isEnough = m_pauseAfterFailures.Length() >= k_longestPauseForEvent || !LacksEvent(StagingContentData().EventCatalog);
+        const bool isEnough = m_pauseAfterFailures.Length() >= k_longestPauseForEvent || !m_contentCatalogManager.LacksEvents();
         m_pauseAfterFailures.OnResult(*isFetched && isEnough, m_timeService.UtcNow());
     }
     MakeUpForFailedFetch();
 }
 
-// Fetches again while he plays, without holding back the updates of events as a fetch on his return does.
+// Fetches the catalog again, or only the events that have failed, while the player plays. Unlike a fetch on his return, this
+// doesn't hold back the updates of events.
 void ContentEngineService::MakeUpForFailedFetch() {
     const bool isOwed = m_pauseAfterFailures.Length() > engine::TimeSpan() && !m_contentCatalogManager.IsRequestingContent();
     if (!isOwed || !m_refreshEnabled || m_focusState != FocusProcessingState::Focused) return;
-    if (HasNetwork() && m_pauseAfterFailures.IsOver(m_timeService.UtcNow())) BeginFetch();
+    if (!HasNetwork() || !m_pauseAfterFailures.IsOver(m_timeService.UtcNow())) return;
+    m_isCalendarOwed ? BeginFetch() : m_contentCatalogManager.RequestMissingEvents();
 }
 
 void ContentEngineService::OnApplicationFocusChanged(bool hasFocus) {
@@ -107,7 +105,8 @@ void ContentEngineService::OnApplicationFocusChanged(bool hasFocus) {
         m_focusState = FocusProcessingState::FocusLost;
         return;
     }
-    if (m_refreshEnabled && IsCooldownOver()) {  // what was asked for before a long absence tells of then
+    // drops requests from before a long absence, as they would bring what was true then
+    if (m_refreshEnabled && IsCooldownOver()) {
         m_contentRequestManager.CancelRequests();
         m_contentCatalogManager.DropFetch();
     }
@@ -115,7 +114,7 @@ void ContentEngineService::OnApplicationFocusChanged(bool hasFocus) {
     m_focusState = isRefreshing ? FocusProcessingState::FocusedContentRefreshing : FocusProcessingState::Focused;
 }
 
-// A fetch without a network, or that is under way when it goes, reaches nobody, and begins no pause.
+// Whether the device has a network. A fetch without one, or during which it goes, reaches nobody, and begins no pause.
 bool ContentEngineService::HasNetwork() const { return m_connectivityService.NetworkType() != settings::NetworkReachability::NotReachable; }
 
 void ContentEngineService::OnConnectionStatusChanged(bool hasConnectivity) {

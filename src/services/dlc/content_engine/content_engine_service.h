@@ -28,7 +28,7 @@ public:
                          std::uint32_t refreshCooldownSeconds, foundation::IFileSystem& fileSystem,
                          foundation::IFileSystem& encryptedFileSystem, engine::Listeners<bool>& applicationFocusChanged);
 
-    // The task of each of these two ends with its fetch, however that went.
+    // The tasks of CompleteInitialisation and SwitchUser end with their fetch, however that went.
     engine::Task<> CompleteInitialisation();
     engine::Task<> SwitchUser();
     // Begins a fetch; false during the cooldown.
@@ -37,6 +37,9 @@ public:
     void UpdateData() override { m_contentCatalogManager.UpdateMasterCopyAndNotify(); }
     void SetKnownSettings(const settings::GameSettingsDataModelProvider& known) override {
         m_contentCatalogManager.SetKnownSettings(known);
+    }
+    void SetNeededEvents(std::function<bool(const EventModel& event)> isNeeded) {
+        m_contentCatalogManager.IsEventNeeded = std::move(isNeeded);
     }
     const ContentCatalogModel& ContentData() const override { return m_contentCatalogManager.MasterContentData(); }
     const ContentCatalogModel& StagingContentData() const { return m_contentCatalogManager.StagingContentData(); }

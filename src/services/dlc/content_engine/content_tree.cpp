@@ -1,6 +1,7 @@
 #include "services/dlc/content_engine/content_tree.h"
 
 #include "kit/foundation/json.h"
+#include "services/backend/transport/http_response.h"
 #include "services/dlc/content_engine/segmentation.h"
 
 namespace dlc {
@@ -14,7 +15,7 @@ BaseDataModel EntryOf(const OTAReferenceModel& reference) {
     return {FindHref(reference.links, "self"), reference.startAt, reference.endAt, FindHref(reference.links, "content")};
 }
 
-// None when the conditions can't be read.
+// Whether the item is for this player; none when its conditions can't be read.
 std::optional<bool> IsMeantFor(const backend::IContentEngineGmSdk& client, const OTAModel& item) {
     if (item.Type != OTAContentResponse::k_otaJsonTypeKey) return true;
     std::optional<bool> isMeant;
@@ -49,6 +50,11 @@ void ContentBase::AddContentRequest(std::shared_ptr<IContentRequest> request) {
 ContentEvent::ContentEvent(Context context, const GameEventReferenceModel& reference)
     : ContentBase(std::move(context)), m_data{EntryOf(reference)} {
     m_data.PlayerData.PlayerDataUrl = FindHref(reference.links, "player-data");
+    Ask();
+}
+
+void ContentEvent::Ask() {
+    ForgetRequests();
     if (m_data.ContentDataUrl.empty()) return;
     const Callback<const EventContentResponse&> onResponse(this, &ContentEvent::OnEventContentResponse);
     AddContentRequest(std::make_shared<EventContentRequest>(m_data.ContentDataUrl, m_context.eventsAcceptHeader,
@@ -56,6 +62,7 @@ ContentEvent::ContentEvent(Context context, const GameEventReferenceModel& refer
 }
 
 void ContentEvent::OnEventContentResponse(const EventContentResponse& response) {
+    m_isRefused = backend::IsRefusal(response.StatusCode);
     if (response.WasError) return;
     if (const std::string& url = m_data.PlayerData.PlayerDataUrl; !url.empty()) {
         const Callback<const EventPlayerDataResponse&> onResponse(this, &ContentEvent::OnEventPlayerDataResponse);
@@ -70,6 +77,7 @@ void ContentEvent::OnEventContentResponse(const EventContentResponse& response) 
 }
 
 void ContentEvent::OnEventPlayerDataResponse(const EventPlayerDataResponse& response) {
+    m_isRefused = backend::IsRefusal(response.StatusCode);
     if (response.WasError) return;
     m_data.PlayerData.CollectableItemId = response.collectableItemId;
     m_data.PlayerData.LeagueUrl = FindHref(response.links, "league");
@@ -111,6 +119,14 @@ EventCatalogModel ContentEventCatalog::GetData() const {
     EventCatalogModel model;
     for (const auto& [id, event] : m_events) model.Catalog.Set(id, event->GetData());
     return model;
+}
+
+std::vector<ContentEvent*> ContentEventCatalog::MissingEvents() const {
+    std::vector<ContentEvent*> missing;
+    for (const auto& [id, event] : m_events) {
+        if (event->IsMissing()) missing.push_back(event);
+    }
+    return missing;
 }
 
 ContentOTACatalog::ContentOTACatalog(Context context, const std::vector<OTAReferenceModel>& references) : ContentBase(std::move(context)) {

@@ -24,10 +24,11 @@ public:
 
 protected:
     template <class Child, class Source>
-    const Child* AddChildContent(const Source& source) {
+    Child* AddChildContent(const Source& source) {
         return static_cast<Child*>(m_childContent.emplace_back(std::make_unique<Child>(m_context, source)).get());
     }
     void AddContentRequest(std::shared_ptr<IContentRequest> request);
+    void ForgetRequests() { m_contentRequests.clear(); }
 
     const Context m_context;
 
@@ -40,12 +41,18 @@ class ContentEvent : public ContentBase {
 public:
     ContentEvent(Context context, const GameEventReferenceModel& reference);
     EventModel GetData() const;
+    // Whether the event couldn't be fetched, but the backend may give it another time.
+    bool IsMissing() const { return !AreRequestsSuccessful() && !m_isRefused; }
+    const std::string& Id() const { return m_data.ContentId; }
+    // Begins the event's requests, from the first one on.
+    void Ask();
 
 private:
     void OnEventContentResponse(const EventContentResponse& response);
     void OnEventPlayerDataResponse(const EventPlayerDataResponse& response);
 
     EventModel m_data;
+    bool m_isRefused = false;
 };
 
 class ContentOTA : public ContentBase {
@@ -59,15 +66,17 @@ private:
     OTAModel m_data;
 };
 
-// Of references with one id, here and among the items, the first counts.
+// The events of a catalog. Of references with the same id the first counts, as it does among the items.
 class ContentEventCatalog : public ContentBase {
 public:
     ContentEventCatalog(Context context, const std::vector<GameEventReferenceModel>& references);
     // The events, with those that failed, which are still on offer.
     EventCatalogModel GetData() const;
+    // The events that have failed and are worth asking for again.
+    std::vector<ContentEvent*> MissingEvents() const;
 
 private:
-    engine::OrderedMap<std::string, const ContentEvent*> m_events;
+    engine::OrderedMap<std::string, ContentEvent*> m_events;
 };
 
 class ContentOTACatalog : public ContentBase {
@@ -86,6 +95,7 @@ public:
     explicit ContentCatalog(Context context);
     // The catalog, once all requests are completed.
     ContentCatalogModel GetData() const;
+    std::vector<ContentEvent*> MissingEvents() const { return m_events ? m_events->MissingEvents() : std::vector<ContentEvent*>(); }
 
 private:
     void OnContentEngineResponse(const ContentEngineResponse& response);

@@ -99,7 +99,8 @@ bool ContentEngineServiceMonitor::AddTitle(const std::string& name, std::size_t 
 void ContentEngineServiceMonitor::AddEntry(const std::string& key, std::string json) {
     AddButton(*m_entryTemplate, key, key, [this, json = std::move(json)] {
         m_contentText->SetText(json);
-        m_contentText->Object().FindInParents<engine::ScrollView>()->SetVerticalPosition(1);  // the text stands above a long list
+        // scrolls to the top, where the text is
+        m_contentText->Object().FindInParents<engine::ScrollView>()->SetVerticalPosition(1);
     });
 }
 

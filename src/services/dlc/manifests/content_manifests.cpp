@@ -20,12 +20,12 @@ struct ManifestPlace {
     const char* wordsInLog;
 };
 
-// By ManifestType.
+// The folder, file and name in logs of each manifest, in the order of ManifestType.
 constexpr std::array<ManifestPlace, 3> k_manifestPlaces = {{{"DLC", "GameContentManifest.json", "game content asset"},
                                                             {"OTA", "OTAContentManifest.json", "OTA"},
                                                             {"Events", "EventsContentManifest.json", "event"}}};
 
-constexpr const char* k_unfinished = ".temp";  // beside the stored manifest, until it takes its place
+constexpr const char* k_unfinished = ".temp";  // ending of a manifest that is being written, before it replaces the stored one
 
 const ManifestPlace& PlaceOf(ManifestType type) { return k_manifestPlaces.at(static_cast<std::size_t>(type)); }
 std::string StoredPathOf(ManifestType type) { return InstallDirectory(type) + "/" + ManifestFileName(type); }

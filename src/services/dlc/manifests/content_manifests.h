@@ -17,7 +17,7 @@ struct ManifestDataModel;
 // The folder of a manifest's files, below the player's data.
 std::string InstallDirectory(ManifestType type);
 std::string ManifestFileName(ManifestType type);
-// Also of those that are still being stored.
+// The names of all manifests' files, also of those that are still being written.
 engine::List<std::string> ManifestFileNames();
 
 class IDLCFileManifestInterface {

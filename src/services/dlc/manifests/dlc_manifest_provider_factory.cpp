@@ -19,7 +19,7 @@ public:
 
     engine::Task<> Initialise() override {
         m_contentEngineService.UpdateData();
-        // From now on, for a catalog may come while the first manifest is loading.
+        // Listens before the first manifest is loaded, as a new catalog may come meanwhile.
         m_contentEngineService.OnDataUpdated().Add(this, &CatalogManifestProvider::OnDataUpdated);
         const ContentCatalogModel& catalog = m_contentEngineService.ContentData();
         co_await (catalog.IsRemote() ? LoadFrom(catalog) : LoadStored());

@@ -107,7 +107,7 @@ std::optional<GameContentManifest> GameContentManifestProvider::HandleManifestRe
 Task<> GameContentManifestProvider::RefreshRemote() {
     for (;;) {
         co_await engine::Delay(m_dlcService.Environment().clock, TakeNextWait());
-        co_await engine::WhenAny(Refresh());  // the next may go well where one fails
+        co_await engine::WhenAny(Refresh());  // a failed refresh is ignored; the next one may work
     }
 }
 

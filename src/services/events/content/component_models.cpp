@@ -14,7 +14,7 @@ static constexpr engine::FieldStyle k_required = engine::FieldStyle::Required;
 
 namespace {
 
-// A second name under which a text may come; it is written under the first alone.
+// The form of a text's second name in data: it is read under both names, but written under the first only.
 struct ReadOnlyText : engine::DataForm<std::string> {
     static void Read(std::string& target, const engine::Value& from, engine::DataReader& reader) {
         if (!from.IsNull()) DataForm::Read(target, from, reader);

@@ -24,7 +24,7 @@ void AssetsManager::Update(const EventCatalog& catalog) {
     m_listedAssets.Clear();
     for (const auto& [id, model] : catalog) {
         for (const dlc::AssetsModel& asset : model.Assets) {
-            // What went wrong may be over, and without its files an event doesn't begin.
+            // Allows another download of files that failed: the reason may be gone, and an event doesn't begin without its files.
             m_dlcService.ResetDLCFileErrorState(asset.href);
             m_listedAssets[id].Set(asset.rel, asset);
             m_assetCatalogs[id].Set(asset.rel, asset);

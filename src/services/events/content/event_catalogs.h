@@ -35,7 +35,8 @@ private:
 
     dlc::IDLCService& m_dlcService;
     engine::OrderedMap<std::string, EventAssetsCatalog> m_assetCatalogs;
-    engine::OrderedMap<std::string, EventAssetsCatalog> m_listedAssets;  // without those that the events once had
+    // the assets that the events have now; m_assetCatalogs also has those of the past
+    engine::OrderedMap<std::string, EventAssetsCatalog> m_listedAssets;
 };
 
 class TextManager {

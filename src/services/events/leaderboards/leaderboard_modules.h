@@ -93,7 +93,7 @@ public:
 
     using LeaderboardModule::LeaderboardModule;
 
-    // Makes tasks that the caller has to enqueue.
+    // These two only make the task; the caller has to enqueue it.
     TaskWrapperPtr CreateInitialRegistrationTask();
     TaskWrapperPtr CreateFinalRegistrationTask();
     SavedDataRaceLeaderboard& RaceSavedData() const;

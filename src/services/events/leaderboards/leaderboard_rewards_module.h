@@ -22,7 +22,7 @@ public:
 
     // Sorts the rewards, also after a content update.
     void Initialise() override;
-    // The places will be decided, and paid for, once more.
+    // Locks the rewards again, as the final places will be decided once more.
     void ForgetEnd() override;
 
     const engine::OrderedMap<int, RewardPtr>& LeaderboardRewards() const { return m_leaderboardRewards; }

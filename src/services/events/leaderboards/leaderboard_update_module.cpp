@@ -18,7 +18,7 @@ engine::Task<> LeaderboardUpdateModule::UpdateLeaderboardAsync(std::string fallb
     if (m_leaderboardUpdateInProgress || !m_gameEvent.Service().Setup().gameManagerService.AuthenticatedAndOnline()) co_return;
     m_leaderboardUpdateInProgress = true;
     const engine::Undo done([this] { m_leaderboardUpdateInProgress = false; });
-    // A clock that is only believed may be ahead: these aren't the final ranks then.
+    // While the time is uncertain, the device's clock may be ahead. Ranks that are read then never count as final.
     const bool isTimeCertain = m_gameEvent.Service().Setup().timeService.IsCertain();
     const engine::DateTime asked = m_gameEvent.UtcNow();
     co_await m_leagueLeaderboardModule.RequestRanksAsync(/*forceFetch*/ true);
@@ -26,7 +26,7 @@ engine::Task<> LeaderboardUpdateModule::UpdateLeaderboardAsync(std::string fallb
     m_nextUpdateTime = asked + engine::TimeSpan::Seconds(m_updateIntervalSeconds);
 }
 
-// A board that can't be read stays as it was: it may hold the final ranks already.
+// Takes in the ranks. If they couldn't be read, the board keeps its old ones, which may be the final ones already.
 void LeaderboardUpdateModule::TakeRanks(FetchLeaderboardRanksOutput ranks, const std::string& fallbackGmIdToFind, engine::DateTime asked) {
     const bool isRead = ranks.Result == TaskWrapperResult::Succeeded;
     m_pauseAfterFailures.OnResult(isRead, m_gameEvent.UtcNow());

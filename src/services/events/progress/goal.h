@@ -44,7 +44,7 @@ public:
     bool AreAllRulesSatisfied() const;
     bool IsCompleted() const;
     void Complete();
-    // Lets it be reached again.
+    // Takes the completion back, so that the goal can be reached again.
     void Reopen();
 
 private:

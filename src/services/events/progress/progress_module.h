@@ -27,7 +27,7 @@ public:
     void SetRewardsSequential(bool sequential) { m_treatRewardsSequentially = sequential; }
     // Makes both sequential as far as they are enumerated; false when neither is.
     bool TryEnableSequentialGoalsAndRewards(bool goalsAndRewardsShouldMatch);
-    // Begins anew for another saved game, in which less may be done.
+    // Looks at goals and rewards from the first one on again: in another saved game fewer may be done.
     void RestartSequences() { m_nextGoal = m_nextReward = 0; }
 
     // Adds a condition: no goal is completed while it doesn't hold.

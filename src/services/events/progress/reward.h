@@ -10,10 +10,10 @@ struct SavedDataRewards;
 // content update still tells the truth; once its event is released it can't be claimed.
 class Reward {
 public:
-    // After the event's goals.
+    // Makes the reward. The event's goals must exist already.
     Reward(const ComponentRewardsModel& model, Event& parentEvent);
 
-    // Whether a rule may name this as what it asks of the goals.
+    // Whether the comparator is one of those by which a rule can refer to the event's goals.
     static bool IsCondition(std::string_view comparator) { return comparator == k_oneGoal || comparator == k_allGoals; }
 
     const std::string Id;
@@ -34,10 +34,10 @@ public:
     bool IsClaimed() const;
     // Marks a claimable reward as claimed. Giving the credits is the caller's.
     void Claim();
-    // Locks it again, also when it was claimed.
+    // Locks the reward again, even if it was claimed.
     void Reopen();
 
-    // Tells the studio what is wrong with this one.
+    // Reports a mistake in this reward's content to the studio.
     void ReportSlip(const std::string& slip) const;
 
 private:

@@ -14,6 +14,7 @@ public:
     // Raised when the whole was loaded, replaced, purged or cleared. Changes to a record raise nothing.
     engine::Listeners<> OnSaveDataChanged;
 
+    bool IsEmpty() const { return m_eventData.empty(); }
     const std::shared_ptr<EventSavedData>& GetOrCreateEventData(const std::string& eventId);
     void Forget(const std::string& eventId);
     void PurgeUnreferencedData(const std::function<bool(const std::string& eventId, EventSavedData& data)>& isNeeded);

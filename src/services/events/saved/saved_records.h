@@ -67,7 +67,7 @@ struct SavedDataEvent : SavedDataModel {
     void Describe(engine::Fields& f) override;
 };
 
-// What a notification carries.
+// What an entry in an event's inbox carries.
 struct NotificationPayloadDataModel : SavedDataModel {
     virtual void Merge(const NotificationPayloadDataModel& other) = 0;
 };
@@ -102,7 +102,7 @@ struct NotificationStoreModel {
     void Describe(engine::Fields& f);
 };
 
-// The event's notifications by their ids; none is in both maps.
+// The entries of an event's inbox by their ids; none is in both maps.
 struct SavedDataNotificationInbox : SavedDataModel {
     engine::OrderedMap<std::string, NotificationStoreModel> PendingNotifications;
     engine::OrderedMap<std::string, NotificationStoreModel> ConsumedNotifications;

@@ -25,7 +25,7 @@ bool TaskManager::IsActiveTask(std::string_view taskId) const {
     return std::ranges::any_of(m_activeTasks, [&](const Run& run) { return run.IsActiveAs(taskId); });
 }
 
-// It only runs while there is something to do: most events have no task for days.
+// Manages the tasks once a frame while there are any, and ends then: most events have no task for days.
 engine::Task<> TaskManager::Pump() {
     m_isPumping = true;
     while (!m_taskQueue.empty() || !m_activeTasks.empty()) {
@@ -37,7 +37,8 @@ engine::Task<> TaskManager::Pump() {
 
 void TaskManager::ManageActiveTasks() {
     std::erase_if(m_activeTasks, [](const Run& run) { return run.task.IsCompleted(); });
-    // What a callback queues meanwhile waits for the next step, or a task that fails at once and is tried again would never end.
+    // Starts only the tasks that are queued now. A callback may queue another one, and a task that fails at once and is retried
+    // would never let this loop end.
     for (int waiting = m_taskQueue.Count(); waiting > 0 && !m_taskQueue.empty(); --waiting) {
         const TaskWrapperPtr wrapper = m_taskQueue[0];
         m_taskQueue.RemoveAt(0);

@@ -26,7 +26,7 @@ TransactionErrors InventoryTransactionBuilder::TryPerform() {
     return manager->PerformTransaction(*this);
 }
 
-// An item that is given and taken stays in one table, with the difference.
+// Nets items that are both given and taken: they stay in one table, with the difference.
 void InventoryTransactionBuilder::Net() {
     for (const auto& [id, taken] : Table(takeTable)) {
         const int* given = giveTable.Find(id);

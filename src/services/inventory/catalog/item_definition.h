@@ -33,7 +33,7 @@ public:
     engine::Maybe<const ComponentViewModule> ComponentView() const { return GetModule<ComponentViewModule>(); }
     engine::Maybe<const AccumulationModule> Accumulation() const { return GetModule<AccumulationModule>(); }
 
-    // What its modules have against the change; empty when it may be made.
+    // The objections of the item's modules to the change; empty when it is allowed.
     engine::List<std::string> ValidateAmountChange(int originalValue, int change) const;
     // Sets a new instance up; true when a module has changed it.
     bool InitializeItem(ItemInstance& item) const;

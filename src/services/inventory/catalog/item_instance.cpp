@@ -17,7 +17,8 @@ std::shared_ptr<IModuleMetaData> IModuleMetaData::Create(ModuleMetaDataType type
 }
 
 engine::DateTime AccumulationMetaData::TimerStart(engine::DateTime now) {
-    // A clock that was ahead, perhaps another device's, must not keep the item from growing until then.
+    // A start in the future comes from a clock that was ahead, perhaps another device's. The timer then starts now, or the item
+    // wouldn't grow until that time.
     const bool isToCome = TimerStartTimestamp > static_cast<std::uint64_t>(std::max<std::int64_t>(now.ToUnixSeconds(), 0));
     if (TimerStartTimestamp == 0 || isToCome) SetTimerStart(now);
     return engine::DateTime::FromUnixSeconds(static_cast<std::int64_t>(TimerStartTimestamp));

@@ -89,7 +89,7 @@ MergeResult Merge(const InventoryState& remote, const InventoryState& local, con
         for (const auto& [id, amount] : transaction.takeTable) replay.Take(id, preventTransactions ? 0 : amount);
         for (const auto& [id, amount] : transaction.giveTable) replay.Give(id, preventTransactions ? 0 : amount);
     }
-    // The device's timers count for the items that it has changed.
+    // For items that this device has changed, its timers replace the backend's.
     for (const ItemInstancePtr& own : local.ItemList) {
         if (const auto item = merged->Find(own->DefinitionID)) item->MergeMetaData(*own, IsTouched(own->DefinitionID, local.Transactions));
     }

@@ -10,8 +10,8 @@ namespace inventory {
 bool BringIntoLine(InventoryState& state, const CatalogState& catalog);
 
 struct MergeResult {
-    InventoryStatePtr state;  // pending in it is only what the bounds have corrected
-    bool changed = false;     // whether the backend lacks anything of it
+    InventoryStatePtr state;  // its only pending transactions are corrections of quantities beyond their bounds
+    bool changed = false;     // whether the state contains anything that the backend lacks
     Transactions replayed;
 };
 

@@ -47,7 +47,7 @@ PromoCodeStatus FromGmErrorClientCode(int code) {
     }
 }
 
-// For an answer that says no more than its status.
+// The result for an answer without a client error code.
 PromoCodeStatus FromHttpStatus(int status) {
     if (status == 0 || status == 401) return PromoCodeStatus::ServerNotReachable;
     return status == 404 ? PromoCodeStatus::InvalidPromoCode : PromoCodeStatus::Undefined;

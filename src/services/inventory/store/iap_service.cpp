@@ -57,7 +57,8 @@ bool IapService::PurchaseProduct(const std::string& productID, std::string purch
     return true;
 }
 
-// The player may have paid, and only the store's answer got lost.
+// While a purchase gets no answer from the store, asks now and then for open orders: the player may have paid, and only the answer
+// got lost.
 engine::Task<> IapService::AskSilentStore() {
     for (;;) {
         co_await engine::GameSeconds(k_secondsOfSilence);
@@ -92,7 +93,8 @@ void IapService::ConfirmPendingPurchasesManually() {
     for (const Order& order : std::exchange(m_pendingProducts, {})) ProcessOrder(order);
 }
 
-// Who has signed out finds his order when he is back. Until then nobody else gets it.
+// The order as it may be credited to the present player; none while it has to wait. The order of a player who has signed out waits
+// until he is back, and nobody else gets it.
 std::optional<OrderInfo> IapService::TryAccept(const StoreProduct& product, const Order& order) const {
     if (!IsOfPresentPlayer(order.AccountId, order.Info.TransactionId)) return {};
     if (m_recipient) return m_recipient->TryAccept(product, order.Info);
@@ -107,7 +109,7 @@ engine::Task<> IapService::ProcessOrder(Order order) {
         do {
             while (!(accepted = TryAccept(product, order))) co_await engine::NextFrame();
             verdict = co_await AskForVerdict(product, *accepted);
-        } while (!TryAccept(product, order));  // somebody else plays by now, or the recipient is busy
+        } while (!TryAccept(product, order));  // during the verdict another player may have signed in, or the recipient become busy
         isCredited &= HandleVerdict({product, *accepted}, verdict);
     }
     m_ordersUnderWay.Remove(order.Info.TransactionId);
@@ -126,7 +128,7 @@ engine::Task<VerificationState> IapService::AskForVerdict(StoreProduct product, 
     try {
         co_await m_receiptVerificator->VerifyPurchase(std::move(product), std::move(order), take);
     } catch (const std::exception& error) {
-        // Nobody calls back any more.
+        // The verifier has thrown, so it won't call back.
         foundation::LogUtils::WarningLog(std::string("An order could not be judged: ") + error.what());
         take(VerificationState::NOT_VERIFIED, 0);
     }
@@ -134,7 +136,8 @@ engine::Task<VerificationState> IapService::AskForVerdict(StoreProduct product, 
 }
 
 bool IapService::HandleVerdict(IapProductCallbackData paid, VerificationState verdict) {
-    // The store may hand over an order again while the player buys the same pack once more.
+    // The store may hand over an old order again while the player is buying the same pack once more. Then it isn't the answer to
+    // his present purchase.
     const bool isRepeated =
         m_creditedOrders.Contains(paid.OrderInfo.TransactionId) || (m_recipient && m_recipient->HasCredited(paid.OrderInfo));
     const std::optional<Purchase> purchase =
@@ -158,7 +161,7 @@ bool IapService::HandleVerdict(IapProductCallbackData paid, VerificationState ve
     return isCredited;
 }
 
-// Only a note for analytics, which must not stand between a player and his goods.
+// Whether the purchase had to wait for an approval. Only analytics want to know, so an error here is just logged.
 bool IapService::WasDeferred(const StoreProduct& product, engine::Maybe<const OrderInfo> order) {
     bool wasDeferred = false;
     if (const auto repository = m_setup.deferredPurchaseRepository) {
@@ -179,14 +182,14 @@ void IapService::OnOrderDeferred(const Order& order) {
 
 void IapService::OnPurchaseFailed(const std::optional<StoreProduct>& product, const OrderInfo& order, PurchaseFailureReason reason) {
     if (product && m_recipient) m_recipient->OnOrderFailed(*product, order, reason);
-    // An order of an earlier run may be turned down in the middle of another purchase.
+    // The failed order may be one of an earlier run, and not that of the present purchase.
     if (!m_purchase || (product && !IsAwaited(*product))) return;
     const std::string line = product ? "Purchase failed: " + product->Definition.Id + "\n" : "";
     foundation::LogUtils::ErrorLog(fmt::format("OnPurchaseFailed() called!\n{}{}\n", line, engine::EnumName(reason)), true);
 
     const Purchase purchase = *std::exchange(m_purchase, std::nullopt);
-    // The order that stands in the way may be paid, or its confirmation may have got lost; so may one be paid that the store couldn't
-    // validate. Only a purchase asks: a store that refuses confirmations would be asked for ever.
+    // In these three cases an order may have been paid without the game knowing, so the store is asked for open orders. That
+    // happens only after a purchase: a store that refuses confirmations would otherwise be asked for ever.
     using enum PurchaseFailureReason;
     if (reason == ExistingPurchasePending || reason == DuplicateTransaction || reason == ValidationFailure) AskForOpenOrders();
     const IapProductWithReasonCallbackData failure{product, reason, product && WasDeferred(*product, {})};

@@ -112,7 +112,8 @@ public:
     std::string GetProductPriceString(const std::string& id) const { return GetProduct(id).value_or(StoreProduct{}).LocalizedPriceString; }
     double GetProductPrice(const std::string& id) const { return GetProduct(id).value_or(StoreProduct{}).LocalizedPrice; }
 
-    // What somebody else has begun here keeps nobody waiting.
+    // Whether the present player has to wait for a purchase or restore. A purchase that another player has begun on this device
+    // doesn't count.
     bool IsPurchaseOrRestoreInProgress() const { return (m_purchase && IsOfPresentPlayer(m_purchase->userId, {})) || m_restore; }
     // Begins a purchase; false, and nobody is called, when it can't begin.
     bool PurchaseProduct(const std::string& productID, std::string purchaseContext, PurchaseCallbacks callbacks);
@@ -187,7 +188,8 @@ private:
     std::optional<Purchase> m_purchase;
     std::optional<Restore> m_restore;
     engine::List<Order> m_pendingProducts;  // parked
-    // The store may report one twice. Those that are confirmed are let in again when it is asked anew.
+    // Transaction ids by which orders that the store reports twice are recognised. Confirmed ones are removed when the store is
+    // asked for open orders again.
     engine::List<std::string> m_ordersUnderWay, m_confirmedOrders;
     engine::List<std::string> m_creditedOrders;  // in this run
 };

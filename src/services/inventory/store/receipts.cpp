@@ -7,7 +7,7 @@ namespace inventory {
 
 namespace {
 
-// The stores put objects into texts, and those into texts again.
+// Reads an object that may be written as a text holding its JSON, as the stores do at several levels.
 template <class T>
 struct ObjectInTextForm : engine::DataForm<T> {
     static void Read(T& target, const engine::Value& from, engine::DataReader& reader) {
@@ -20,7 +20,8 @@ const engine::DataType& ObjectInText(const T&) {
     return engine::TypeOf<T, ObjectInTextForm<T>>();
 }
 
-// Makes such objects members, also where the texts' own quotation marks aren't escaped. It fails when a text holds one itself.
+// Turns objects that stand in texts into plain members, also where their inner quotation marks aren't escaped. The result can't be
+// parsed if an inner text contains a quotation mark itself.
 std::string UnquoteObjects(std::string_view receipt) {
     std::string bare(receipt), result;
     std::erase(bare, '\\');

@@ -20,7 +20,7 @@ using Text = engine::Task<std::optional<std::string>>;
 int RecordsIn(const engine::TextField& field) { return engine::ParseInt(engine::Trim(field.Text())).value_or(0); }
 
 std::string Line(int rank, const std::string& name, int score, bool isFlagged, bool isOwn) {
-    static const std::regex s_tagStart("<");  // players choose their names
+    static const std::regex s_tagStart("<");  // players choose their own names, which could contain tags
     const std::string text =
         fmt::format("{} - {} - {}{}", rank, std::regex_replace(name, s_tagStart, "‹"), score, isFlagged ? " - flagged" : "");
     return isOwn ? "\n<color=green>" + text + "</color>" : "\n" + text;
@@ -50,7 +50,7 @@ std::string OrderingLine(const engine::List<std::string>& ordering) {
     return "Ordering: " + (ordering.empty() ? "No ordering specified" : engine::Join(ordering, " ")) + "\n";
 }
 
-// The global board, or the region's.
+// The tab for the global board, or for that of the region.
 class BoardTab : public FetchingLeaderboardTab {
 public:
     void Describe(engine::Fields& f) override {

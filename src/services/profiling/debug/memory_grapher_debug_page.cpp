@@ -22,7 +22,7 @@ const engine::Registered<GraphBar> s_graphBar;
 const engine::Registered<GraphUI> s_graph;
 const engine::Registered<MemoryGrapherDebugPage> s_memoryGrapherPage;
 
-// Shows so many of them and hides the others; those that are missing are made.
+// Shows the first `count` objects and hides the others; missing ones are made from the template.
 template <class T>
 void ShowFirst(int count, engine::List<engine::Ref<T>>& all, const std::shared_ptr<engine::Template>& original,
                engine::SceneObject& parent) {
@@ -77,7 +77,7 @@ void GraphUI::PopulateGraph() {
     ShowFirst(last - first, m_graphBars, m_graphBarTemplate, *m_graphContentRoot);
     for (int i = first; i < last; ++i) {
         const TrackedValue& one = values[static_cast<std::size_t>(i)];
-        // When it has always been the same, every column is full.
+        // Without any difference between the values, every column has the full height.
         const double height = range > 0 ? (static_cast<double>(one.value) - lowest) / range : 1;
         const auto column = static_cast<float>(i - first);
         const GraphBar& bar = *m_graphBars[static_cast<std::size_t>(i - first)];

@@ -9,7 +9,7 @@
 
 namespace promo_play {
 
-// Where the token can't be found for sure, a body that speaks of one is left out whole.
+// The body with the play token masked. If the token can't be found for sure, a body that mentions one is left out completely.
 static std::string WithoutPlayToken(const std::string& body) {
     try {
         engine::Value answer = engine::ParseForeignJson(body);
@@ -48,7 +48,8 @@ engine::Task<backend::HttpResponse> HttpRequestRetryController::SendRequest(back
     }
 }
 
-// By the clock that can't be set back, which would shut the gate for as long.
+// Waits until another request is permitted. It goes by the monotonic clock: if the player set the device's clock back, requests
+// would be held up for as long.
 engine::Task<> HttpRequestRetryController::PassRateGate(std::string url) {
     const auto isPermitted = [this] { return m_rateLimiter.RequestPermitted({m_clock.MonotonicTicks()}); };
     if (isPermitted()) co_return;

@@ -12,7 +12,7 @@ using Reason = ZendryErrorCode;
 using Means = RequestResult;
 using Reasons = std::map<Reason, Means>;
 
-// Every route of an event knows these.
+// Adds the reasons for refusals that all routes of an event have in common.
 Reasons WithEventReasons(Reasons own) {
     own.insert({{Reason::UnknownError, Means::FailedUnknown},
                 {Reason::PromotionalEventNotActive, Means::FailedEventNotActive},
@@ -95,7 +95,8 @@ const PartnerRoute PartnerRoutes::k_amoeRequest{
 const PartnerRoute PartnerRoutes::k_redemption{
     .method = "POST",
     .token = PartnerRoute::Token::Required,
-    // Without an answer of the partner's own (0, 502, 504) the set may be gone already, and a repeat would take the next.
+    // A redemption isn't repeated when the partner gave no answer of its own (0, 502, 504): the set may be redeemed already, and a
+    // repeat would take the next one.
     .neverRetried = {0, 401, 409, 410, 422, 502, 504},
     .timeoutSeconds = 30,  // a gift card is ordered there
     .errors = WithEventReasons({{Reason::PlayerNotFound, Means::FailedPlayerNotFound},

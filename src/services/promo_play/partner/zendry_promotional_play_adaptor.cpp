@@ -22,7 +22,7 @@ constexpr const char* k_orchestratorEvents = "/orchestrator/v1/events/";
 constexpr const char* k_purchaseEvents = "/purchases/v2/events/";
 constexpr int k_purchaseAttempts = 4;
 
-// The same result, with the record in the contract's form.
+// The same answer, with its record converted to the type that callers expect.
 template <class T, class Convert>
 auto Converted(const RecordAnswer<T>& answer, Convert convert) -> RecordAnswer<std::invoke_result_t<Convert, const T&>> {
     if (!answer.value) return {answer.result};
@@ -33,7 +33,7 @@ std::string AccountOf(const IOAuthTokenStore& tokens) {
     return ZendryServiceUtilities::TryGetAccountIdFromToken(tokens.AccessToken()).value_or("");
 }
 
-// A card's answer that reports an error, or shows no card, is no success.
+// The result of a request about a card. An answer that reports an error, or doesn't show a card, is no success.
 RequestResult ResultOfPlay(const RecordAnswer<GameStatePlay>& play) {
     if (!play.value) return play.result;
     if (play.value->ContainsErrorGameResponse()) return RequestResult::Failed;
@@ -64,7 +64,8 @@ inventory::VerificationState VerdictOf(const backend::HttpResponse& response) {
         return approval->status == ApprovalStatus::APPROVED ? PASSED : FAILED;
     }
     const auto problem = TryDeserialise<ErrorProblemDetails>(response.Body);
-    // A gateway may give a number as its error, and this game may be too old to know the reason.
+    // Only a known reason from the partner itself is a verdict. A number instead of a reason may come from a gateway, and a newer
+    // reason is unknown to this version of the game.
     const bool isReason = problem && std::ranges::count(engine::EnumValues<ZendryErrorCode>(), problem->error) > 0;
     return !isReason || problem->isRetryable || s_hindrances.contains(problem->error) ? NOT_VERIFIED : FAILED;
 }
@@ -91,7 +92,8 @@ auto ZendryPromotionalPlayAdaptor::Cached(T value) const -> CachedPlayState<T> {
     return {std::move(value), m_setup.timeProvider.UtcNow() + engine::TimeSpan::Seconds(k_playStateExpirySeconds)};
 }
 
-// Who signs in next on this device must not play with the entries of the one before.
+// Whether the cached value can be used: it hasn't expired, and belongs to the account that is signed in. Another one must not play
+// with this one's entries.
 bool ZendryPromotionalPlayAdaptor::IsFresh(const auto& cache) const {
     const auto length = engine::TimeSpan::Seconds(k_playStateExpirySeconds);
     return cache && !framework::IsPauseOver(m_setup.timeProvider.UtcNow(), cache->expiryTime, length) &&
@@ -120,7 +122,7 @@ auto ZendryPromotionalPlayAdaptor::Send(PartnerRoute route, std::string url, std
     } catch (const engine::Cancelled&) {
         throw;
     } catch (const std::exception& error) {
-        // An address or a token of the partner's that is none. Whoever waits gets an answer all the same.
+        // The partner has sent an invalid address or token. The caller gets an answer all the same.
         response = backend::HttpResponse::ConnectionError(error.what());
     }
     co_return {response.Success() ? RequestResult::Success : route.ResultOfFailure(response), response};
@@ -131,10 +133,10 @@ auto ZendryPromotionalPlayAdaptor::Call(PartnerRoute route, std::string path, st
     const std::string account = AccountOf(m_setup.signIn.tokens);
     Reply reply = co_await Send(route, url, token, body);
     if (reply.result != RequestResult::FailedUnauthorised) co_return reply;
-    // Another call may have renewed it meanwhile.
+    // If another call has renewed the token meanwhile, that one is used.
     const bool isOther = m_setup.signIn.tokens.AccessToken() != token;
     const TokenRenewal renewal = isOther ? TokenRenewal::Renewed : co_await m_authenticator.RefreshTokens();
-    // Somebody else may have signed in, for whom this wasn't asked.
+    // If another account has signed in meanwhile, the request isn't repeated in its name.
     const bool isRenewed = renewal == TokenRenewal::Renewed && AccountOf(m_setup.signIn.tokens) == account;
     if (isRenewed) co_return co_await Send(route, url, m_setup.signIn.tokens.AccessToken(), body);
     if (renewal != TokenRenewal::Refused) reply.result = RequestResult::FailedServerError;
@@ -150,7 +152,8 @@ engine::Task<RecordAnswer<PromotionalPlayInfo>> ZendryPromotionalPlayAdaptor::Tr
 engine::Task<RecordAnswer<PromotionalPlayState>> ZendryPromotionalPlayAdaptor::TryGetPromotionalPlayState() {
     const std::string account = AccountOf(m_setup.signIn.tokens), eventId = m_workingEventId;
     PartnerRoute route = PartnerRoutes::k_entry;
-    // The part of the partner that lets him in may hear of his approval a moment later than the one that took it.
+    // Just after the player has approved the terms, a refusal for missing approval (412) is tried again: the approval may reach
+    // this part of the partner's servers a moment later.
     const bool hasJustApproved = m_hasJustApproved;
     if (hasJustApproved) route.neverRetried.Remove(412);
     Reply reply = co_await Call(route, EventPath(k_orchestratorEvents) + "/enter");
@@ -343,14 +346,15 @@ auto ZendryPromotionalPlayAdaptor::SendScratch(PlayAccess access, GamePlayReques
     co_return play;
 }
 
-// The player finds the card as he left it, and his next scratch shows what the unanswered one has revealed.
+// Sends the last scratch again if its answer got lost, to learn whether it has ended the card. If it hasn't, the player finds the
+// card as he left it, and his next scratch shows what this one has revealed.
 engine::Task<RecordAnswer<EventCardState>> ZendryPromotionalPlayAdaptor::TryGetCardEndedUnseen(PlayAccess access) {
     if (!IsScratchUnanswered(access)) co_return {RequestResult::FailedNoGameInProgress};
     const int slot = m_unansweredScratch->gameRequest.scratchPosition;
     const auto play = co_await SendScratch(access, *m_unansweredScratch);
     if (play.result == RequestResult::FailedNetworkError) co_return {play.result};
-    // Another device may have gone on with the card, and have seen its end. Nor may a partner who won't repeat his answer keep the player
-    // from the next card.
+    // The card is given up if the partner doesn't repeat his answer, or if it has ended with another scratch, on another device:
+    // nothing may keep the player from the next card.
     if (play.result != RequestResult::Success || !play.value->HasEndedAt(slot)) {
         m_unansweredScratch.reset();
         co_return {RequestResult::FailedNoGameInProgress};

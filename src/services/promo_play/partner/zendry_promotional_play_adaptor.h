@@ -125,11 +125,11 @@ private:
     std::string m_workingEventId;
     engine::List<std::string> m_iapProductIds;
     std::optional<TermsAndConditionsResponse> m_termsAndConditions;
-    bool m_hasJustApproved = false;  // and hasn't entered since
+    bool m_hasJustApproved = false;  // whether the player has approved documents and not entered since
     // What is kept of a card in play, which spares an entry and an init before each scratch.
     std::optional<CachedPlayState<PlayAccess>> m_gameTokenCache;
     std::optional<CachedPlayState<std::string>> m_roundIdCache;
-    std::string m_playAccount;  // whose they are
+    std::string m_playAccount;  // the account to which these two belong
     // The last scratch, while it isn't known what it has revealed. It may have won something that only this game can give.
     std::optional<GamePlayRequest> m_unansweredScratch;
 };

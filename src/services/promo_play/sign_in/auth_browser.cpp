@@ -31,7 +31,8 @@ engine::Task<std::optional<std::string>> QuorvelAndroidAuthBrowser::StartAsync(s
     co_return co_await m_deepLink.GetTask();
 }
 
-// A friend's message may open the game, too, while the page is still there.
+// Takes the link if it comes from the sign-in page. Any other link may open the game meanwhile, too, such as one in a friend's
+// message.
 void QuorvelAndroidAuthBrowser::OnDeepLink(const std::string& link) {
     const bool isOfPage = link.starts_with(m_context.configuration.authCallbackUrl);
     if (isOfPage && !m_deepLink.IsCompleted()) m_deepLink.SetResult(link);

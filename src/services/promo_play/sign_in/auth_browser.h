@@ -21,7 +21,7 @@ public:
     // A resumed attempt shows nothing: its answer is the link that opened the game.
     QuorvelAndroidAuthBrowser(const ZendrySignInContext& context, bool useCachedAuthentication, bool forceExternalBrowserLogin)
         : m_context(context), m_useCachedAuthentication(useCachedAuthentication), m_forceExternalBrowserLogin(forceExternalBrowserLogin) {}
-    // A tab that is still open closes then.
+    // Closes the tab if it is still open.
     ~QuorvelAndroidAuthBrowser() override;
 
     // Where the page led to; none when the browser failed or was closed. It may never end: whoever waits sets the limit.

@@ -88,7 +88,7 @@ engine::Task<std::string> ZendryAuthenticator::AwaitRedirect(std::string loginUr
     co_return *redirect.Result();
 }
 
-// The partner may accept a refresh token only once.
+// Renews the tokens. All callers share one request, as the partner may accept a refresh token only once.
 engine::Task<TokenRenewal> ZendryAuthenticator::RefreshTokens() {
     auto& renewal = m_context.renewal;
     if (!renewal || renewal->IsCompleted()) renewal = RequestNewTokens();
@@ -99,11 +99,11 @@ engine::Task<TokenRenewal> ZendryAuthenticator::RequestNewTokens() {
     const std::string refreshToken = m_context.tokens.RefreshToken();
     if (refreshToken.empty()) co_return TokenRenewal::Refused;
     const backend::HttpResponse response = co_await m_context.requests.SendRequest(ZendryAuthFlow::RefreshRequest(m_context, refreshToken));
-    // The tokens may have been cleared meanwhile, or be another account's.
+    // While the request was under way, the tokens may have been cleared, or replaced by another account's.
     if (m_context.tokens.RefreshToken() != refreshToken) co_return TokenRenewal::Unclear;
     if (!response.Success()) co_return backend::IsRefusal(response.ResultCode) ? TokenRenewal::Refused : TokenRenewal::Unclear;
     TokenResponse tokens = TokenResponse::Read(response.Body);
-    // What isn't sent again stays good.
+    // Tokens that the answer leaves out stay valid.
     if (tokens.refreshToken.empty()) tokens.refreshToken = refreshToken;
     if (tokens.idToken.empty()) tokens.idToken = m_context.tokens.IdentityToken();
     co_return StoreTokens(std::move(tokens)) ? TokenRenewal::Renewed : TokenRenewal::Unclear;

@@ -16,7 +16,7 @@ public:
 
 namespace {
 
-// Empty when there is none at that moment. The last one ends with the cutoff.
+// The window of time for free entries at that moment; empty when there is none. The last one ends with the cutoff.
 TumblingWindow TryGetCurrentAmoeWindow(const PromotionalPlayEvent& event, const LocalAmoeConfig* config, engine::DateTime now) {
     if (!config || now < event.StartTime || now >= event.AmoeCutoffTime) return {};
     const std::int64_t length = std::max(config->AmoeWindowSeconds, 0) * engine::TimeSpan::k_ticksPerSecond;
@@ -25,7 +25,7 @@ TumblingWindow TryGetCurrentAmoeWindow(const PromotionalPlayEvent& event, const 
     return {start, std::min(start + engine::TimeSpan{length}, event.AmoeCutoffTime)};
 }
 
-// Whether that changed anything.
+// Moves the balance to the event and to its present window; true when that has changed it.
 bool UpdateAmoeBalanceForEvent(const PromotionalPlayEvent& event, const LocalAmoeConfig* config, AmoeBalance& balance,
                                engine::DateTime now) {
     const bool isNewEvent = balance.id != event.EventId;
@@ -70,7 +70,7 @@ RecordAnswer<AMOEState> LocalFreeEntries::TryAMOERequest() {
 
     const LocalAmoeConfig* const config = m_events.configuration.eventAmoeConfigurations.Find(event->EventId);
     if (m_balance.granted >= m_balance.limit) return {RequestResult::FailedLimitExceeded, CreateAmoeStateFromBalance(config)};
-    // Without rules there is no window either.
+    // Free entries need a configuration and a current window.
     if (!config || m_balance.startedAt == engine::DateTime()) {
         return {RequestResult::FailedToGrantFreeEntries, CreateAmoeStateFromBalance(config)};
     }

@@ -87,12 +87,13 @@ RecordAnswer<EventCardState> LocalScratchCards::TryStartPlay() {
 std::optional<LocalScratchCards::Pool> LocalScratchCards::Deal(const RevealablesConfig& layout, const PlayReward& reward) {
     if (layout.requiredMatches < 1) return std::nullopt;
     std::optional<Pool> pool = reward.rewardType.empty() ? BuildNoWinSlots(layout) : BuildWinSlots(reward, layout);
-    // A card whose slots are used up before its symbols would never end.
+    // A card must have at least as many slots as symbols; with fewer, the round could never be completed.
     if (pool && std::max(pool->Count(), 1) > layout.slots) return std::nullopt;
     return pool;
 }
 
-// The other symbols come once less than the winning one, so that none of them can complete.
+// Makes the symbols of a card that wins. Each other symbol comes at least once less often than the winning one needs, so that none
+// of them can win.
 std::optional<LocalScratchCards::Pool> LocalScratchCards::BuildWinSlots(const PlayReward& reward, const RevealablesConfig& layout) {
     std::string winner = nothing;
     for (const auto& [symbol, paid] : m_events.configuration.revealableToReward) {

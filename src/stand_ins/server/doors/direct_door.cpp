@@ -22,7 +22,7 @@ namespace {
 constexpr std::uint64_t k_bytesPerFrame = 256 << 10;
 constexpr double k_forEver = 1e9;  // seconds
 
-// Path and query; none for a host that the server doesn't answer for.
+// The address's path and query; none for a host that the server doesn't answer for.
 std::optional<std::string> TargetOf(const std::string& address) {
     const auto url = foundation::Url::Parse(address);
     if (!url) throw engine::Error("This is no address: " + address.substr(0, address.find('?')));
@@ -142,7 +142,7 @@ private:
 
     DirectDoor& m_door;
     ProviderSocketState m_state = ProviderSocketState::None;
-    std::deque<std::optional<std::string>> m_incoming;  // none closes
+    std::deque<std::optional<std::string>> m_incoming;  // messages for the game; an empty entry closes the socket
 };
 
 std::unique_ptr<backend::IWebSocketProvider> DirectDoor::CreateSocket() { return std::make_unique<Socket>(*this); }

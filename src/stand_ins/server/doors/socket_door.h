@@ -14,6 +14,9 @@ public:
     SocketDoor(Server& server, int port);
     ~SocketDoor();
 
+    // Limits how quickly the server takes in what is sent, over connections that are made from now on.
+    void SetUplink(std::size_t bytesPerSecond);
+
     // The server's address: "http://127.0.0.1:PORT".
     std::string Address() const;
 

@@ -6,8 +6,10 @@
 #include <boost/beast/http.hpp>
 #include <boost/beast/websocket.hpp>
 // clang-format on
+#include <atomic>
 #include <deque>
 #include <fmt/core.h>
+#include <limits>
 #include <thread>
 
 #include "stand_ins/server/doors/answer_body.h"
@@ -23,11 +25,12 @@ namespace beast = boost::beast;
 namespace http = beast::http;
 using asio::ip::tcp;
 using HttpRequest = http::request<http::string_body>;
+using HttpStream = beast::basic_stream<tcp, asio::any_io_executor, beast::simple_rate_policy>;
 
 constexpr std::uint64_t k_largestBody = 8 << 20;
 constexpr std::uint64_t k_pieceSize = 128 << 10;
-constexpr std::chrono::seconds k_patience(30);         // with a client that sends or takes nothing
-constexpr std::chrono::seconds k_longestSilence(600);  // that a tester's fault keeps up
+constexpr std::chrono::seconds k_patience(30);         // how long the server waits for a client that sends or takes nothing
+constexpr std::chrono::seconds k_longestSilence(600);  // how long an answer may be held back by a tester's fault
 
 Request ToRequest(const HttpRequest& message) {
     Request request{.method = std::string(message.method_string()), .target = std::string(message.target()), .body = message.body()};
@@ -88,14 +91,17 @@ private:
     Server& m_server;
     beast::websocket::stream<tcp::socket> m_stream;
     beast::flat_buffer m_buffer;
-    std::deque<std::optional<std::string>> m_outgoing;  // none closes
-    bool m_isWriting = true;                            // the handshake first
+    std::deque<std::optional<std::string>> m_outgoing;  // messages for the client; an empty entry closes the socket
+    bool m_isWriting = true;                            // true until the handshake is done, which has to be sent first
 };
 
-// Lives for as long as one of its operations is under way.
+// One connection of a client. Its pending operations keep it alive.
 class HttpConnection : public std::enable_shared_from_this<HttpConnection> {
 public:
-    HttpConnection(Server& server, tcp::socket socket) : m_server(server), m_stream(std::move(socket)), m_timer(m_stream.get_executor()) {}
+    HttpConnection(Server& server, tcp::socket socket, std::size_t uplink)
+        : m_server(server), m_stream(std::move(socket)), m_timer(m_stream.get_executor()) {
+        m_stream.rate_policy().read_limit(uplink);
+    }
 
     void Read() {
         m_parser.emplace();
@@ -176,7 +182,7 @@ private:
     }
 
     Server& m_server;
-    beast::tcp_stream m_stream;
+    HttpStream m_stream;
     asio::steady_timer m_timer;
     beast::flat_buffer m_buffer;
     std::optional<http::request_parser<http::string_body>> m_parser;
@@ -207,17 +213,19 @@ public:
 
     int Port() const { return m_port; }
 
+    std::atomic<std::size_t> uplink = std::numeric_limits<std::size_t>::max();  // bytes a second
+
 private:
     void Accept() {
         m_acceptor.async_accept([this](beast::error_code error, tcp::socket socket) {
             if (error) return AcceptLater();
             Accept();
             socket.set_option(tcp::no_delay(true), error);
-            std::make_shared<HttpConnection>(m_server, std::move(socket))->Read();
+            std::make_shared<HttpConnection>(m_server, std::move(socket), uplink)->Read();
         });
     }
 
-    // There may be no file handles left just now.
+    // Tries to accept again after a pause: accepting fails while the process has no file handles left.
     void AcceptLater() {
         m_pause.expires_after(std::chrono::milliseconds(100));
         m_pause.async_wait([this](beast::error_code) { Accept(); });
@@ -237,6 +245,8 @@ SocketDoor::SocketDoor(Server& server, int port) try : m_listener(std::make_uniq
 }
 
 SocketDoor::~SocketDoor() = default;
+
+void SocketDoor::SetUplink(std::size_t bytesPerSecond) { m_listener->uplink = bytesPerSecond; }
 
 std::string SocketDoor::Address() const { return fmt::format("http://127.0.0.1:{}", m_listener->Port()); }
 

@@ -107,7 +107,8 @@ const RouteArea s_area([](Routes& routes) {
     routes.Get("/player-scores/clan-ranks/leaderboards/{board}", TopRanks);
     routes.Get("/player-scores/clan-ranks/leaderboards/{board}/around-me", RanksAroundMe);
     routes.Post("/player-scores/clan-ranks/leaderboards/{board}/clans", Register);
-    routes.Post("/player-scores/clan-ranks/leaderboards/{board}", Register);  // an event has one link for both
+    // events link to the board itself for registering, too
+    routes.Post("/player-scores/clan-ranks/leaderboards/{board}", Register);
     routes.Post("/player-scores/clan-ranks/flushing/{clan}", RegionalFlushing);
     routes.Post("/player-scores/clan-ranks/flushing/global/{clan}", [](Call& call) { return Flushing(call, k_global); });
 });

@@ -128,7 +128,7 @@ Answer Update(Call& call) {
     return ReplyClan(call, call.Argument("clan"));
 }
 
-// Recommends too. Of the filters it knows name, language, level and size.
+// Finds clans; without filters, these are the recommended ones. Of the filters, only name, language, level and size are known.
 Answer Search(Call& call) {
     const auto number = [&](const char* key, int otherwise) { return engine::ParseInt(call.Query(key).value_or("")).value_or(otherwise); };
     const auto clans = call.Db().All(
@@ -192,7 +192,7 @@ Answer AskToJoin(Call& call) {
     return call.Reply(MediaType("clans.clan-request.v1"), Wrapped(JoinRequest(call, request)), 201);
 }
 
-// The asker's own, or one to the caller's own clan.
+// The request that the path names. It must be the caller's own, or one to a clan that he owns.
 Row NamedRequest(const Call& call) {
     const auto row = call.Db().First("SELECT * FROM clan_requests WHERE clan = ? AND id = ?", {call.Argument("clan"), call.Argument("id")});
     if (!row || row->Text("player") != PlayerOf(call)) RequireOwner(call);

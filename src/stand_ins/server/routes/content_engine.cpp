@@ -31,7 +31,8 @@ Value ItemReference(const char* folder, const std::string& name) {
                   {"links", Array{Link("self", self), Link("content", self + "/content")}}};
 }
 
-// A setting may belong to the calendar, or to a switch: it would surprise a test that hasn't asked for it.
+// Whether the studio's file is part of the catalogue. Settings can be bound to the calendar of events or to a switch, so that they
+// don't surprise a test that hasn't asked for them.
 bool IsOffered(Server& server, const std::string& item) {
     if (!item.starts_with("settings/")) return true;
     const Value setting = server.Content().ReadJson(item);
@@ -77,7 +78,7 @@ Value ReadTexts(const ContentFiles& content, const std::string& language) {
     return Object{};
 }
 
-// In the language that is asked for; what that lacks in English.
+// The event's texts in the language that the client asks for, and in English where that language lacks them.
 Array TextsOf(const Call& call, const EventRun& run) {
     const std::string prefix = run.name + ".";
     Value texts = MemberOr(run.document, "locale-text", Object{});
@@ -111,7 +112,7 @@ Answer ReplyWithEvent(const Call& call, const EventRun& run) {
                           {"links", Array{}}};
     if (const Value* payload = run.document.Find("custom-payload"))
         answer.Set("custom-payload", engine::ParseJson(WithRun(WriteJson(*payload), run)));
-    // A client that doesn't know this kind of event isn't told which it is.
+    // The media type tells the kind of the event. A client that doesn't know this kind gets a general type.
     const std::string kind = MediaType("events." + RequiredText(run.document, "kind"));
     return call.Reply(call.Accepts(kind) ? kind : MediaType("events.content-analytics-id.v2"), answer);
 }

@@ -28,7 +28,7 @@ Array FilesOfVersion(const Call& call, const std::string& version) {
     return files;
 }
 
-// Its time moves on whenever its files are others than when it was last asked for.
+// Describes a version of the downloads. Its time moves on whenever the files have changed since it was last asked for.
 Value DescribeVersion(const Call& call, const std::string& version, const Array& files) {
     call.Db().Run(R"(INSERT INTO dlc_versions VALUES (?1, ?2, ?3)
                      ON CONFLICT DO UPDATE SET files = ?2, updated = max(?3, updated + 1) WHERE files != ?2)",

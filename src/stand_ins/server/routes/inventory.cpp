@@ -15,7 +15,7 @@ Array Definitions(const Call& call) {
     return Required(call.GetServer().Content().ReadJson("inventory/definitions.json"), "items").AsArray();
 }
 
-// A new player has an empty one.
+// The player's inventory, which is empty for a new player.
 Inventory InventoryOf(const Call& call, const std::string& player) {
     const auto row = call.Db().First("SELECT * FROM inventories WHERE player = ?", {player});
     return row ? Inventory{row->Integer("version"), row->Json("items").AsArray()} : Inventory{};
@@ -29,7 +29,7 @@ Array::iterator FindItem(Array& items, const std::string& id) {
     return std::ranges::find_if(items, [&](const Value& item) { return RequiredText(item, "item-id") == id; });
 }
 
-// The items that are named change, the others stay.
+// Changes the quantities of the named items; all others stay.
 Answer Change(const Call& call, const std::string& player, const Value& changed) {
     Inventory inventory = InventoryOf(call, player);
     Array definitions = Definitions(call);

@@ -61,7 +61,7 @@ Board BoardOf(const Call& call) {
     return {run.Id(), run.CollectableItemId(), run.start, run.end, MemberOr(run.document, "rivals", Object{})};
 }
 
-// Best first; of equal scores a real player's.
+// The board's entries, the best first. A real player comes before rivals with the same score.
 std::vector<Entry> Ranks(const Call& call, const Board& board) {
     const auto players = call.Db().All(
         "SELECT board_entries.*, data, clan FROM board_entries LEFT JOIN profiles USING (player) LEFT JOIN score_clans USING (player) "
@@ -71,7 +71,7 @@ std::vector<Entry> Ranks(const Call& call, const Board& board) {
     for (const Row& row : players) {
         entries.push_back({row.Text("player"), row["data"].IsNull() ? Value() : row.Json("data"), row.Integer("score"), row["clan"]});
     }
-    // A league is made of those who come at about the same time, so the rivals begin with the first player.
+    // A league is made of players who join at about the same time, so the rivals begin to score when the first real player joins.
     const DateTime now = std::min(call.Now(), board.end);
     const TimeSpan played = players.empty() ? TimeSpan() : std::max(now - DateTime{players.front().Integer("joined")}, TimeSpan());
     for (const Rival& rival : Rival::Of(call.GetServer(), board.id, board.rivals, played))

@@ -70,7 +70,7 @@ Value OpponentOf(const Value& record, const Value& profile) {
                   {"parameters", parameters}};
 }
 
-// The first number is the level, the others are shards.
+// Makes the record of an invented trader. Its first number is his level, the others are his shards.
 Value InventedRecord(int index) {
     const std::string id = fmt::format("trader-{}", index);
     Value record = Object{{"id", id}, {"playerId", id}, {"strParam01", nullptr}, {"boolParam01", false}};

@@ -35,7 +35,7 @@ struct Card {
     }
 };
 
-// A player at his latest card.
+// One player with the scratch card that he was dealt last.
 class Table {
 public:
     explicit Table(const Call& call) : Table(call, partner::BearerOf(call, "play")) {}

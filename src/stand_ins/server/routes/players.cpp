@@ -13,7 +13,7 @@ std::string NewPlayer(const Call& call) {
     return player;
 }
 
-// The device that the login names, when it knows its secret; else a new one.
+// The device that the login names, if the login also has its secret; otherwise a new device.
 Row DeviceOf(const Call& call, const Value& login) {
     const auto known = call.Db().First("SELECT * FROM devices WHERE id = ? AND secret = ?",
                                        {MemberOr(login, "device-id", ""), MemberOr(login, "device-secret", "")});
@@ -23,7 +23,7 @@ Row DeviceOf(const Call& call, const Value& login) {
                              MemberOr(login, "device-token", ""), MemberOr(login, "utc-offset", "+00:00")});
 }
 
-// The account at the network that the body proves to be the caller's.
+// The caller's account at the social network, as the token in the body proves.
 std::string SocialAccount(const Call& call, const std::string& network, const Value& body) {
     if (std::ranges::count(call.GetServer().Switch("social-networks").AsArray(), Value(network)) == 0) {
         throw Refusal(400, "This network is not offered");
@@ -34,7 +34,8 @@ std::string SocialAccount(const Call& call, const std::string& network, const Va
     return RequiredText(*claims, "sub");
 }
 
-// Whom the account belongs to. One that is nobody's becomes this player's, unless he has another: that would lock its owner out.
+// The player to whom the social account belongs. An account that is nobody's is linked to this player. That is refused if he has
+// another account at the network: its owner would be locked out.
 std::string ClaimAccount(const Call& call, const std::string& network, const std::string& account, const std::string& player) {
     const auto link = call.Db().First("SELECT player FROM social_links WHERE network = ? AND account = ?", {network, account});
     if (link) return link->Text("player");
@@ -67,12 +68,13 @@ Answer Login(Call& call) {
     return call.Reply(type, answer);
 }
 
-// A player who asked to be removed plays on until here.
+// Renews the player's session. Players who have asked to be removed are removed at this point, and refused.
 Answer RenewSession(Call& call) {
     const std::string& asked = call.Argument("player");
     const Answer removed = Answer::Error(410, "This player has been removed");
     const bool isToGo = call.Db().First("SELECT id FROM removal_requests WHERE player = ?", {asked}).has_value();
-    if (isToGo && !call.Db().First("SELECT id FROM players WHERE id = ?", {asked})) return removed;  // and his sessions with him
+    // the player is gone already, and his sessions with him, so SessionOf would find none
+    if (isToGo && !call.Db().First("SELECT id FROM players WHERE id = ?", {asked})) return removed;
     const auto [player, session] = SessionOf(call);
     if (player != asked) throw Refusal(401, "The session is another player's");
     if (isToGo) {

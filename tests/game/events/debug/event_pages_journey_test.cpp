@@ -32,7 +32,7 @@ protected:
         });
         ASSERT_TRUE(WaitForEvents());
     }
-    // The files of some are installed after a level.
+    // Wins a level, after which the last files of events are installed, and waits for all events.
     void WaitForAllEvents() {
         EnterLevel();
         Game().ReachObjectives();
@@ -50,7 +50,7 @@ protected:
 
     debug::DebugMenu& Menu() { return *Game().Engine().GetStage().Find<debug::DebugMenu>(); }
     void Open(const std::string& page) { ASSERT_TRUE(OpenPage(page)); }
-    // All that the page has, as often as it lets him.
+    // Presses all buttons of the page, each as often as the page allows.
     void PressAllButtons(const std::string& page) {
         engine::List<engine::Ref<engine::Button>> buttons;
         for (engine::Button* button : Menu().GetPageForButton(page)->Object().FindAllInChildren<engine::Button>()) buttons.Add(*button);
@@ -127,7 +127,7 @@ TEST_F(EventPagesJourney, AChainIsTakenAnewUpToWhereTheTesterPutsIt) {
 
 TEST_F(EventPagesJourney, TheLeagueStaysAtAStageThatHasALevel) {
     Begin(/*hasEvents*/ true);
-    WaitForAllEvents();  // with it he has won the last level
+    WaitForAllEvents();  // wins a level on the way, which is the last one
     ASSERT_TRUE(Tap("LevelWonPopupDismissed"));
     ASSERT_TRUE(FinishTurn());
     ASSERT_TRUE(WaitUntilIn("TycoonLeague", EventStateCategory::Active));
@@ -230,7 +230,7 @@ TEST_F(EventPagesJourney, ADigIsSetToAStageAndPlayedAnewAfterAReset) {
     EXPECT_EQ(dig().GetCompletedStages(), 0);
     EXPECT_EQ(claimed(), 0);
 
-    // From its first stage, which the tester has dug for him.
+    // The tester opens the dig at its first stage, and completes that from the page.
     ASSERT_TRUE(Tap("OpenDig"));
     ASSERT_TRUE(WaitFor("FSMinigameDigMainPopup"));
     Open("Dig");

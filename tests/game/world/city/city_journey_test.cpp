@@ -11,7 +11,8 @@
 
 namespace {
 
-// By the board's index; behind the last one comes that of the end of content.
+// Parameters: the board's index, where the index after the last board means the board of the league; and whether the city is built
+// up.
 class CityJourney : public BoardJourney, public testing::WithParamInterface<std::tuple<int, bool>> {
 protected:
     void Arrive(int index, bool isBuiltUp) {

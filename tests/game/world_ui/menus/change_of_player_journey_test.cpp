@@ -22,19 +22,19 @@ namespace world_ui::change_of_player_journey_test {
 
 using account::InventoryTypeEnum;
 
-// Loses its power while the player changes: what lies on the device then is found in the other folder.
+// A battery that dies while the player changes: it copies what lies on the device at that moment into the folder `found`.
 struct Battery : engine::Living {
     const TempFolder* device = nullptr;
     const engine::Preferences* preferences = nullptr;
     const TempFolder found;
 
     void Die() {
-        preferences->WaitForDevice();  // no file may move while all are copied
+        preferences->WaitForDevice();  // until all writes have ended, because no file may move while all are copied
         std::filesystem::copy(device->Path(), found.Path(), std::filesystem::copy_options::recursive);
     }
 };
 
-// What one may find at the servers, or in an event that was sent, when it is known whose that is.
+// Texts that tell, at the servers or in an event that was sent, whose data it is.
 using Marks = std::vector<std::string>;
 
 constexpr int k_annasCoins = 7654321, k_guestsCoins = 1234567;
@@ -45,12 +45,12 @@ public:
     struct Way {
         const char* name;
         void (ChangeOfPlayer::*change)();
-        Marks former, next;  // what is theirs; what both have is neither's
-        int coins;           // that the next one ends up with
+        Marks former, next;  // the marks of each player; a mark that both have counts for neither
+        int coins;           // the coins that the next player ends up with
     };
     struct Late {
         const char* name;
-        const char* path;  // how it begins
+        const char* path;  // the beginning of the path of requests that are answered late
     };
     static const std::vector<Way> k_ways;
     static const std::vector<Late> k_late;
@@ -121,7 +121,7 @@ protected:
         former = Backend().Id();
         device = &tablet;
     }
-    // Once, as he comes to the board with the game that he had.
+    // Whether the failed sign-in is reported once, when the player comes to the board with the game that he had.
     testing::AssertionResult IsToldThatItFailed() {
         if (const auto told = WaitFor("FSSocialLinkFailPopup"); !told) return told;
         const auto closed = Tap("Close");
@@ -138,14 +138,14 @@ protected:
         ASSERT_TRUE(TapAll({"Settings", "SignOut", "ConfirmButtonPressed"}));
         ASSERT_TRUE(Until([&] { return Sees("Are you sure"); }));
         BeginToBeLate();
-        // A third time when the backend takes too long over what she has played.
+        // The sign-out asks a third time when the backend takes too long to save what Anna has played.
         ASSERT_TRUE(TapThrough({"ConfirmButtonPressed"}, [&] { return Screen() == "FSMatchGameSession"; }));
         BeginAnew();
     }
     void SignOutWithoutNetwork() {
         ASSERT_TRUE(TapAll({"Settings", "SignOut", "ConfirmButtonPressed"}));
         ASSERT_TRUE(Until([&] { return Sees("Are you sure"); }));
-        BeginToBeLate(/*playsOn*/ false);  // or he would first have to send it
+        BeginToBeLate(/*playsOn*/ false);  // without new progress, which would have to be sent first
         Game().Network().SetOnline(false);
         ASSERT_TRUE(Tap("ConfirmButtonPressed"));
         BeginAnew();
@@ -160,11 +160,11 @@ protected:
         ASSERT_TRUE(Tap("DeleteButtonPressed"));
         ASSERT_TRUE(WaitFor("FSDeleteDataSuccessPopup", 2 * k_patience));
         Start();
-        linesBefore = 0;  // they went with the rest
+        linesBefore = 0;  // the record of sent events was deleted with the rest
         isFormerDeleted = true;
         BeginAnew();
     }
-    // Whoever plays next has a new player's things, gets some more, and refuses.
+    // Checks that the next player has a new player's things. Then he gets some more, and refuses to be tracked.
     void BeginAnew() {
         ASSERT_TRUE(Game().WaitForLevel()) << Situation();
         EXPECT_GT(Game().Count(InventoryTypeEnum::Lives), 0);
@@ -215,7 +215,7 @@ protected:
     }
 
     const TempFolder tablet;
-    const TempFolder* device = &phone;  // whose player changes
+    const TempFolder* device = &phone;  // the device on which the player changes
     Battery battery;
     bool diesInTheMiddle = false;
     std::string annasId, former;
@@ -350,7 +350,7 @@ TEST_F(ChangeOfPlayer, EndsWhatTheStudioOfferedToHerAlone) {
     Wait(5);
     server.ClearFaults();
     EXPECT_TRUE(Until([&] { return std::ranges::count(experiments(), "NewPlayerStart") > 0; }));
-    Game().Set(InventoryTypeEnum::Lives, 1);  // the game has begun with as many as she could have
+    Game().Set(InventoryTypeEnum::Lives, 1);  // the new game has begun with as many lives as Anna's experiment allowed her
     EXPECT_EQ(MaxLives(), 5);
     EXPECT_FALSE(Account().Strings().TryGetValue("EXPE_Hers"));
 }
@@ -419,7 +419,7 @@ INSTANTIATE_TEST_SUITE_P(, ChangeOfPlayerWhile,
                              return std::get<0>(info.param).name + std::string("While") + std::get<1>(info.param).name + "IsLate";
                          });
 
-// Whatever a service still knows of the former player shows by this: after a restart, which forgets it, the game looks different.
+// Finds whatever a service still knows of the former player. A restart makes it forget that, so the game then looks different.
 class SignInOnAUsedPhone : public MenuJourney, public testing::WithParamInterface<const char*> {
 protected:
     SignInOnAUsedPhone() {
@@ -427,7 +427,7 @@ protected:
         setup.hasAdverts = setup.hasShards = true;
     }
 
-    // A player of that level who has just won another one.
+    // Makes the game that of a player of this level who has just won another one.
     void PlayOn(const TempFolder& device, int level) {
         StartOn(device);
         ASSERT_TRUE(Game().WaitForLevel());
@@ -459,7 +459,7 @@ protected:
     }
     std::set<std::string> LookAround() {
         std::set<std::string> sights;
-        Wait(10);  // until all has come that comes late
+        Wait(10);  // until late answers have come, too
         EXPECT_TRUE(FinishTurn());
         Look(sights);
         for (const char* screen : {"ShardInventory", "Deeds", "Social", "AddMoneyButtonPressed", "Home", "Settings"}) {
@@ -482,7 +482,7 @@ TEST_P(SignInOnAUsedPhone, LeavesNothingThatARestartWouldChange) {
     Wait(3);
     const TempFolder tablet;
     ASSERT_NO_FATAL_FAILURE(PlayOn(tablet, 45));
-    // Much else arrives while the conflict's screen waits for this.
+    // Saving takes long, so that much else arrives while the conflict's screen waits for it.
     server.AddFault({.path = "/player-state", .method = "PUT", .times = -1, .delivery = {.delaySeconds = 3}});
     ASSERT_TRUE(TapAll({"Settings", "Save", "SignInWithGoogle", "Anna", GetParam(), "OK"}));
     const std::set<std::string> after = LookAround();

@@ -29,7 +29,7 @@ protected:
         Wait(3);
         EXPECT_THAT(Game().Device().analytics.notificationCentre->Scheduled(), testing::IsEmpty()) << "the game writes to him again";
     }
-    // Also after all that saves has had its chance.
+    // Expects that nothing of the player is left on the device, also after all services that save have had the time to do so.
     void ExpectNothingLeft() {
         ASSERT_TRUE(WaitFor("FSDeleteDataSuccessPopup"));
         const std::string folders[] = {Game().Engine().GetFolders().PersistentData(), Game().Engine().GetFolders().Cache()};

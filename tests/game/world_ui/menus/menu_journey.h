@@ -20,11 +20,11 @@ protected:
     testing::AssertionResult IsOnBoard() {
         return TapThrough({"Claim"}, [&] { return Screen() == k_idle && CanTap("Roll"); }, k_patience);
     }
-    // From the board, and back to it.
+    // Signs in from the board, and comes back to it.
     testing::AssertionResult SignInAsAnna() {
         auto outcome = TapAll({"Settings", "Save", "SignInWithGoogle", "Anna", "Continue"});
         if (outcome) outcome = IsOnBoard();
-        Wait(1);  // until it has been saved
+        Wait(1);  // until the game has been saved
         return outcome;
     }
     // The game is ended while the browser is open, and started by the link that the page leads to.
@@ -38,7 +38,7 @@ protected:
 
     social::GameSocialService& Social() { return Service<social::GameSocialService>(); }
     backend::GameManagerService& Backend() { return Service<backend::GameManagerService>(); }
-    // A member of the profile that other players see.
+    // A member of the player's profile as other players see it.
     engine::Value Published(const char* member) {
         const auto row = server.Db().First("SELECT data FROM profiles WHERE player = ?", {Backend().Id()});
         const engine::Value profile = row ? row->Json("data") : engine::Value();

@@ -203,7 +203,7 @@ TEST_F(WorldJourneyThroughMenus, ThePictureCountsWhenItIsSavedAndOthersSeeIt) {
 // It came with a pack that has gone, or that only his other device has.
 TEST_F(WorldJourneyThroughMenus, WhosePictureThisGameHasNotGotSeesTheCommonOne) {
     StartOnBoard([](account::GameAccount& account) { account.PlayerProfile().SetAvatarName("Dragon"); });
-    const auto picture = InScene<presentation::ProfileImageViewMono>().Object().FindChild("Picture");
+    const auto picture = InScene<presentation::ProfileImageViewMono>().Object().FindChild("Face/Round/Picture");
     ASSERT_TRUE(picture);
     EXPECT_TRUE(picture->Find<engine::Image>()->GetSprite());
     EXPECT_EQ(Account().PlayerProfile().GetAvatarName(), "Dragon");

@@ -8,6 +8,7 @@
 #include "game/framework/game_transition_service.h"
 #include "game/world_ui/menus/menu_journey.h"
 #include "kit/framework/signals/signal_service.h"
+#include "rules/account/saving/player_state_service.h"
 #include "rules/analytics/signals/sign_in_signals.h"
 #include "rules/board/runtime/board_service.h"
 #include "sent_events.h"
@@ -204,7 +205,7 @@ TEST_F(SocialJourneyOfASignIn, AndAsksWhichGameToKeepWhenTheAccountHasOne) {
     const std::string anna = Backend().Id();
     Game().Set(account::InventoryTypeEnum::Money, 4321);
     ASSERT_TRUE(SignInAsAnna());
-    Wait(1);
+    ASSERT_TRUE(Until([&] { return !Service<account::GamePlayerStateService>().HasUnsentPlay(); }));
 
     const TempFolder tablet;
     StartOn(tablet);

@@ -9,7 +9,7 @@ namespace {
 
 using engine::SceneObject;
 
-// The first active object whose path ends so. With a "/" in front, the path begins at a root.
+// The first active object whose path ends with `path`. A path that begins with "/" begins at a root.
 engine::Maybe<SceneObject> FindActiveByName(const engine::List<SceneObject*>& objects, std::string_view path) {
     const bool isFromRoot = path.starts_with('/');
     const std::string_view names = path.substr(isFromRoot ? 1 : 0);

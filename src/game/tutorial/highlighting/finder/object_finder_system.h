@@ -24,10 +24,10 @@ public:
 
     // The request may be resolved inside the call.
     void AddRequest(RequestPtr request);
-    // The request stays bound as it is, and nobody is told.
+    // Stops watching the request. It keeps its object, and its listener isn't told.
     bool RemoveRequest(const RequestPtr& request);
 
-    // Requests that wait for this key follow the identifier that came last.
+    // When several active identifiers have one key, requests for it follow the one that came last.
     void OnObjectIdentifierBecomesAvailable(ObjectIdentifier& identifier);
     void OnObjectIdentifierBecomesUnavailable(ObjectIdentifier& identifier);
 
@@ -38,7 +38,7 @@ private:
     using RequestsByKey = engine::OrderedMap<std::string, engine::List<RequestPtr>>;
 
     RequestsByKey& KindOf(const ObjectRequest& request) { return request.InScene() ? m_inSceneRequests : m_identifierRequests; }
-    // Listeners may add and remove requests meanwhile.
+    // Makes the call for each request with that key. Listeners may add and remove requests meanwhile.
     template <class Call>
     static void ForEach(const RequestsByKey& requests, const std::string& key, Call call);
     void PollInScene(const std::string& key, bool forceSynchronisation);

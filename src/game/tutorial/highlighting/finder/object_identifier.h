@@ -9,7 +9,7 @@ namespace tutorial {
 
 class ObjectFinderSystem;
 
-// Lets the tutorial find its object by a key, for as long as that is active.
+// Lets the tutorial find an object by a key, for as long as this component is active.
 class ObjectIdentifier : public engine::Component {
 public:
     const std::string& Key() const { return m_key; }

@@ -27,7 +27,7 @@ std::optional<glm::vec<2, Number>> ParseNumberPair(std::string_view text) {
     return pair;
 }
 
-// By the name or number of a member.
+// Reads an enum's member by its name or number; none for anything else.
 template <class Enum>
 std::optional<Enum> ParseMember(std::string_view text) {
     const auto value = engine::ParseEnum<Enum>(text);

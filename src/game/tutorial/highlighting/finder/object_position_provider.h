@@ -21,7 +21,7 @@ struct RectDefinition {
     static constexpr float DefaultCornerFraction = 0.02f;
 
     engine::Rect Rect;
-    bool Mask = false;                             // darkened, and not a hole
+    bool Mask = false;                             // the rectangle is darkened, and not a hole
     float CornerFraction = DefaultCornerFraction;  // of the screen's height
 
     // The size of a corner that is square on the screen.
@@ -49,10 +49,10 @@ public:
     ChildInclusionPolicy ChildPolicy() const { return m_childPolicy; }
 
     RectDefinitions GetViewportRects(const engine::Camera& camera) const;
-    // The anchor's point in the rectangle round all that counts.
+    // The anchor's point in the rectangle round all that GetViewportRects returns.
     glm::vec2 GetViewportPosition(const engine::Camera& camera) const;
 
-    // The rectangle round them all; without any it is the origin.
+    // The smallest rectangle round all of `rects`; without any, an empty one at the origin.
     static engine::Rect GetBoundingRectangle(const RectDefinitions& rects);
     static void ExpandRectToContainPoint(engine::Rect& rect, glm::vec2 point);
     static void ExpandRectToContainRect(engine::Rect& rect, const engine::Rect& other);
@@ -65,7 +65,7 @@ public:
 protected:
     virtual void ParseParameters(const Parameters& parameters);
     virtual void GetViewportRectsForObject(engine::SceneObject& object, const engine::Camera& camera, RectDefinitions& rects) const;
-    // Whether a descendant counts.
+    // Whether a descendant has a rectangle of its own.
     virtual bool CanHandleSceneObject(const engine::SceneObject&) const { return true; }
 
 private:

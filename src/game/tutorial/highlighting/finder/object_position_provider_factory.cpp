@@ -27,7 +27,8 @@ engine::Rect ViewportRectBetween(const engine::Camera& camera, const glm::vec3& 
     return RectRound({foundation::CameraUtils::ViewportPoint(camera, from), foundation::CameraUtils::ViewportPoint(camera, to)});
 }
 
-// Its own canvas knows where it is on the screen, whether that is an overlay or stands before a camera.
+// Adds the widget's rectangle on the screen. The widget's canvas knows it, whether the canvas is an overlay or stands before a
+// camera.
 void AddWidgetRect(const engine::SceneObject& widget, const engine::Camera& camera, RectDefinitions& rects) {
     const auto canvas = widget.FindInParents<engine::Canvas>();
     if (!canvas) return;
@@ -73,7 +74,7 @@ class MaskableObjectPositionProvider : public ObjectPositionProvider {
     }
 };
 
-// A rectangle for each cell of "Indices=1,2:4,5".
+// The board of a grid, with a rectangle for each cell that is asked for, as in "Indices=1,2:4,5".
 class GridObjectPositionProvider : public ObjectPositionProvider {
 protected:
     using ObjectPositionProvider::ObjectPositionProvider;

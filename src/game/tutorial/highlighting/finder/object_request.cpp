@@ -46,7 +46,7 @@ void ObjectRequest::Bind(engine::SceneObject& object, ObjectIdentifier* identifi
 
 void ObjectRequest::UnresolveObject() {
     if (m_state != ResolutionState::Resolved) return;
-    m_state = ResolutionState::Regressed;  // first, so that a listener who asks isn't told again
+    m_state = ResolutionState::Regressed;  // set before the listener is told: when it asks Available(), it isn't told again
     if (m_listener) m_listener->OnObjectBecomesUnavailable(*this);
     m_sceneObject = nullptr;
     m_identifier = nullptr;

@@ -16,7 +16,8 @@ class ObjectIdentifier;
 class ObjectPositionProvider;
 class ObjectRequest;
 
-// Hears when its object comes or goes. It is told inside the finder's calls, also inside the one that adds the request.
+// Hears when a request's object comes or goes. It is called from within the finder's functions, also from the one that adds the
+// request.
 class IObjectRequestListener {
 public:
     virtual ~IObjectRequestListener() = default;
@@ -40,7 +41,7 @@ public:
     bool RequestCanShareObject(const ObjectRequest& other) const { return Key() == other.Key() && InScene() == other.InScene(); }
 
     ResolutionState State() const { return m_state; }
-    // Notices an object that has been destroyed.
+    // Unresolves the request when its object has been destroyed.
     void VerifyState();
     bool Available();
 

@@ -14,7 +14,7 @@ class FTUEArrowService;
 class FTUEArrowMono : public engine::Component {
 public:
     void Present();
-    // Takes the arrow away. One that is dismissed already calls back at once.
+    // Takes the arrow away. When it is dismissed already, `onComplete` is called at once.
     void Dismiss(std::function<void()> onComplete = {});
     void DismissAndDestroy(std::function<void()> onComplete = {});
 
@@ -60,7 +60,7 @@ private:
     TutorialArrowDirection m_arrowDirection{};
     glm::vec2 m_positionOffset{0};  // pixels of a screen that is 1920 wide
     bool m_shouldShow = false;
-    engine::Ref<FTUEArrowService> m_service;  // once it is registered
+    engine::Ref<FTUEArrowService> m_service;  // set once the arrow is registered
 };
 
 }  // namespace tutorial

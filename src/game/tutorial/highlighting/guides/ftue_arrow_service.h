@@ -17,7 +17,7 @@ struct TutorialArrowRequest {
     engine::DateTime DisplayFrom;
     engine::Rect Rect;  // of the target, in pixels
     engine::Ref<FTUEArrowMono> TutorialArrow;
-    bool Resolved = false;  // the last look found the target
+    bool Resolved = false;  // the target was there when last looked for
 
     void UpdateRect(const HighlightingCanvasMono& canvas);
 };

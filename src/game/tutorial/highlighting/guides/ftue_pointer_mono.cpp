@@ -19,7 +19,7 @@ DynamicScreenPositionProvider::DynamicScreenPositionProvider(std::shared_ptr<Obj
     : m_request(std::move(request)), m_camera(camera) {}
 
 glm::vec2 DynamicScreenPositionProvider::GetPosition() {
-    // Only looks: the loss of the object would dismiss the hand in the midst of its own routine.
+    // Asks the request without verifying it: that might unresolve it, and so dismiss the hand in the midst of its own routine.
     if (m_camera && m_request->SceneObject()) {
         m_lastPosition = ObjectPositionProvider::ViewportToScreen(*m_camera, m_request->PositionProvider()->GetViewportPosition(*m_camera));
     }
@@ -58,7 +58,7 @@ void FTUEPointerMono::SetPosition(glm::vec2 pixel) {
 void FTUEPointerMono::TriggerAnimation(const std::string& trigger) {
     m_lastEndedClip.clear();
     engine::Animator& animator = *Object().Find<engine::Animator>();
-    animator.ResetAllTriggers();  // of two in one frame the later counts
+    animator.ResetAllTriggers();  // when two clips are asked for in one frame, the later one counts
     animator.SetTrigger(trigger);
 }
 
@@ -73,7 +73,7 @@ engine::Routine FTUEPointerMono::StayOn(Target target) {
         SetPosition(target.GetPosition());
         const glm::ivec2 size = screen.Size();
         while (screen.Size() == size) co_yield engine::k_nextFrame;
-        co_yield engine::k_nextFrame;  // until all else has found its new place
+        co_yield engine::k_nextFrame;  // until the layout has followed the screen's new size
     }
 }
 

@@ -20,7 +20,7 @@ class ObjectRequest;
 
 enum class TutorialPinchDirection { In, Out };
 
-// Knows where a requested object is on the screen. One that is lost keeps its last place.
+// Knows where a requested object is on the screen. When the object is lost, its last place counts.
 class DynamicScreenPositionProvider {
 public:
     DynamicScreenPositionProvider(std::shared_ptr<ObjectRequest> request, engine::Camera& camera);
@@ -60,7 +60,7 @@ private:
     void OnAnimationEnd(const std::string& clipName) { m_lastEndedClip = clipName; }
 
     engine::Routine Play(std::string animation);
-    // Places the hand once, and again when the screen has got another size.
+    // Places the hand on the target, and again whenever the screen's size has changed.
     engine::Routine StayOn(Target target);
     engine::Routine DragLoop(Target from, Target to, std::function<void()> onLoop);
     engine::Routine Dismissal(std::function<void()> onComplete);

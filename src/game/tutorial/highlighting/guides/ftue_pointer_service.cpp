@@ -51,7 +51,8 @@ void FTUEPointerService::OnObjectBecomesAvailable(ObjectRequest&) {
     Update();
 }
 
-// An object that is there may have nothing to show yet, such as ground that is still to be laid.
+// Whether the object of the request can be seen. It may be there and have nothing to show yet, such as ground that is still to be
+// laid.
 bool FTUEPointerService::IsSeen(const ObjectFinderSystem::RequestPtr& request) const {
     return request->Available() && !request->PositionProvider()->GetViewportRects(m_canvas->Camera()).empty();
 }
@@ -80,7 +81,7 @@ void FTUEPointerService::DismissPointer(std::function<void()> onDismissComplete)
     }
 }
 
-// By now a new request may be waiting.
+// Ends the dismissal of the hand. The state tells whether a new request has come in meanwhile, which must stay.
 void FTUEPointerService::OnDismissed() {
     if (m_state == PointerState::Dismissing) {
         m_state = PointerState::NoRequest;
@@ -94,7 +95,8 @@ void FTUEPointerService::OnCanvasMonoChanged(engine::Maybe<HighlightingCanvasMon
     if (m_pointer) m_pointer->Object().Destroy();
     m_pointer = nullptr;
     if (m_state == PointerState::Dismissing) OnDismissed();
-    if (m_state == PointerState::Presenting) m_state = PointerState::WaitingForDelay;  // for the next canvas' hand
+    // The next canvas' hand shows the gesture again.
+    if (m_state == PointerState::Presenting) m_state = PointerState::WaitingForDelay;
     if (!canvas) return;
 
     constexpr const char* k_pointerPath = "Prefabs/Highlighting/FTUEPointer";

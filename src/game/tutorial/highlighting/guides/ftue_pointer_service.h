@@ -26,7 +26,7 @@ public:
     void AddPointerDoubleTapRequest(const std::string& request, float delay);
     void AddPointerPinchRequest(const std::string& request, TutorialPinchDirection direction, float delay);
     void AddPointerSwipeBetweenObjectsRequest(const std::string& requestA, const std::string& requestB, float delay);
-    // Takes the hand away. When there was no request, nobody is called back.
+    // Takes the hand away. When there was no request, `onDismissComplete` isn't called.
     void DismissPointer(std::function<void()> onDismissComplete = {});
     void RemoveCurrentRequests();
     // Where the canvas' camera shows a point of the world, in pixels.
@@ -49,7 +49,7 @@ private:
     const engine::FrameTime& m_time;
     engine::Maybe<HighlightingCanvasMono> m_canvas;
     engine::Ref<FTUEPointerMono> m_pointer;
-    engine::List<ObjectFinderSystem::RequestPtr> m_requests;  // two for a swipe
+    engine::List<ObjectFinderSystem::RequestPtr> m_requests;  // two for a swipe, else one
     FTUEPointerActionEnum m_action{};
     TutorialPinchDirection m_pinchDirection{};
     double m_presentFrom = 0;

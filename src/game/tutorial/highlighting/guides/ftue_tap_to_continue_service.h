@@ -34,7 +34,7 @@ class FTUETapToContinueService : public IHighlightingService {
 public:
     void AddRequest(const void* requester);
     void RemoveRequest(const void* requester);
-    // Places the words, for the requests that follow.
+    // Sets where the label stands, for the requests that follow.
     void SetPosition(glm::vec2 normalizedPosition) { m_position = normalizedPosition; }
     bool Presented() const { return Highlighting() && m_area; }
 

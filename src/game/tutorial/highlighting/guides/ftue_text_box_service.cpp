@@ -66,13 +66,13 @@ void FTUETextBoxService::DismissActive() {
     if (m_state == TextBoxStateEnum::Presenting) m_isDismissPending = true;
     if (m_state != TextBoxStateEnum::Presented) return;
     m_state = TextBoxStateEnum::Dismissing;
-    if (!m_activeBox) return OnDismissed();  // its scene is ending
+    if (!m_activeBox) return OnDismissed();  // the box has been destroyed with its scene
     m_activeBox->Dismiss([this] { OnDismissed(); });
 }
 
 void FTUETextBoxService::OnDismissed() {
     m_state = TextBoxStateEnum::Dismissed;
-    m_portraits.ReleaseAssets();  // the one that waits holds its own
+    m_portraits.ReleaseAssets();  // a box that waits holds its own portrait
     if (std::exchange(m_active, nullptr)->CanvasRenderMode && m_canvas->Canvas) m_canvas->Canvas->SetSpace(m_renderModeToRestore);
     TryPresentPending();
 }

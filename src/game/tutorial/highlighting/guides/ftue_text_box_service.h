@@ -22,18 +22,19 @@ public:
     struct Request {
         std::string TextOrLocalisationKey;
         std::string ControllerTextOrLocalisationKey;
-        bool TextIsDynamic = false;  // it is the text itself
+        bool TextIsDynamic = false;  // the text isn't a key, but is shown as it is
         std::string CharacterKey;
         std::string StyleKey;
         glm::vec2 Position{0};  // in shares of the canvas
         bool ShowPrompt = false;
-        std::optional<engine::CanvasSpace> CanvasRenderMode;  // while it shows
+        std::optional<engine::CanvasSpace> CanvasRenderMode;  // the canvas' space while the box shows
     };
     using RequestPtr = std::shared_ptr<const Request>;
 
     explicit FTUETextBoxService(content::ContentAbstractionSystem& cas) : m_portraits(cas) {}
 
-    // It is an error while another request waits. A box whose portrait is missing waits until it is removed.
+    // Shows the box, or has it wait until the present one has gone. A request while another one waits is an error. A box whose
+    // portrait is missing waits until it is removed.
     void RequestTextBox(RequestPtr request);
     void RemoveTextBox(const RequestPtr& request);
     // Dismisses the box that is shown; one that waits stays.

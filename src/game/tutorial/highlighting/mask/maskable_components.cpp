@@ -50,7 +50,8 @@ void MaskableButtonComponent::OnUpdate() {
     engine::WidgetEvents& widgets = GetEngine().GetWidgetEvents();
     if (widgets.Selected().Get() == &m_button->Object()) widgets.Select(nullptr);
     if (!input.DidPrimaryGoUp()) return;
-    // Asked for the place of the press, a button that shrinks under the finger would have moved its edge away.
+    // When the finger has stayed in place, the press decides: a button that shrinks under the finger may have moved its edge away
+    // from it.
     const bool isHit = widgets.IsSamePlace(m_pressedAt, event.position) ? m_isPressed : IsHitUnderCover(event.position);
     if (isHit) m_button->Click();
 }

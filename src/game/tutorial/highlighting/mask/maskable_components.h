@@ -39,7 +39,7 @@ private:
     bool m_isMaskApplied = false;
 };
 
-// A button that can be pressed meanwhile, also where something lies over it.
+// A button that can be pressed while it is lifted, also where something lies over it.
 class MaskableButtonComponent : public MaskableGraphicsComponent, public engine::IUpdated {
 public:
     void OnUpdate() override;
@@ -51,7 +51,7 @@ private:
 
     engine::Ref<framework::FIButton> m_flowInput;
     engine::Ref<engine::Button> m_button;
-    bool m_isHeld = false;  // a finger or the mouse is down, wherever
+    bool m_isHeld = false;  // whether a finger or the mouse is down, wherever it is
     glm::vec2 m_pressedAt{0};
     bool m_isPressed = false;
 };

@@ -12,7 +12,8 @@ bool IsSamePosition(float a, float b) {
     return std::abs(a - b) < std::max(1e-6f * std::max(std::abs(a), std::abs(b)), 8 * std::numeric_limits<float>::denorm_min());
 }
 
-// The index of the subdivision at the position. A new one is like the one that it splits, or like `first` where there is none.
+// Returns the index of the subdivision at the position. When there is none, it makes one: a copy of the subdivision that it splits,
+// or of `first` when it comes before all others.
 template <class Subdivision>
 std::size_t FindOrMakeSubdivision(std::vector<Subdivision>& all, float position, const Subdivision& first) {
     std::size_t index = 0;

@@ -13,10 +13,10 @@ struct LinkedRect {
     bool Mask = false;
     glm::vec2 CornerSize{0};
     const LinkedRect *NRect = nullptr, *SRect = nullptr;    // in its column
-    const LinkedRect *NWRect = nullptr, *SWRect = nullptr;  // those to the left that hold its upper and its lower edge
+    const LinkedRect *NWRect = nullptr, *SWRect = nullptr;  // the runs to the left that hold this one's upper and lower edge
     const LinkedRect *NERect = nullptr, *SERect = nullptr;
 
-    // A corner is rounded where both neighbours are of the other kind.
+    // A run's corner is rounded where both neighbours are of the other kind, dark or clear.
     bool ShowNWCorner() const { return Differs(NRect) && Differs(NWRect); }
     bool ShowNECorner() const { return Differs(NRect) && Differs(NERect); }
     bool ShowSWCorner() const { return Differs(SRect) && Differs(SWRect); }

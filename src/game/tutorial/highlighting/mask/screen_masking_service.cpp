@@ -9,7 +9,7 @@
 
 namespace tutorial {
 
-// Longer than a screen takes to lay out what a lesson is about.
+// How long all may stay dark. A screen takes less to lay out the objects that a tutorial points at.
 static constexpr float k_patienceInSeconds = 10;
 
 static MaskableGraphicsComponent* MaskableOf(const ObjectRequest& request) {
@@ -42,7 +42,7 @@ void ScreenMaskingService::ClearUnmaskedObjectRequests() {
     while (!m_requests.empty()) RemoveUnmaskedObjectRequest(std::string(m_requests.begin()->first));
 }
 
-// What has been lifted comes down, or it would take touches through whatever covers it later.
+// Lowers the object's widgets again, or they would take touches through whatever covers them later.
 void ScreenMaskingService::OnObjectBecomesUnavailable(ObjectRequest& request) {
     if (auto* const maskable = MaskableOf(request)) maskable->RemoveMask();
     m_needsRefresh = true;
@@ -84,7 +84,7 @@ void ScreenMaskingService::Update() {
 void ScreenMaskingService::Rebuild() {
     const auto camera = engine::Camera::Main(m_mask->Object().GetStage());
     RectDefinitions holes;
-    bool isAnythingShown = m_requests.empty();  // or all is to be dark
+    bool isAnythingShown = m_requests.empty();  // without a request, all is dark on purpose
     for (const auto& [text, request] : m_requests) {
         if (!request->Available()) continue;
         if (auto* const maskable = MaskableOf(*request)) {

@@ -23,7 +23,8 @@ public:
     void RemoveUnmaskedObjectRequest(const std::string& request);
     void ClearUnmaskedObjectRequests();
 
-    // All has been dark for so long that what was asked for won't come any more. Whoever asked should let go of the player.
+    // Raised when all has been dark for so long that the requested objects won't come any more. Whoever asked for them should let
+    // the player go on.
     engine::Listeners<> OnNothingFound;
 
     void SetState(MaskState state);
@@ -34,7 +35,7 @@ public:
     // Whether the holes follow their objects in every frame.
     void SetActiveRefreshEnabled(bool enabled) { m_isActiveRefreshEnabled = enabled; }
 
-    // A second mask is ignored.
+    // A second mask is ignored while one is registered.
     void RegisterUIScreenMask(UIScreenMask& mask);
     void DeregisterUIScreenMask(UIScreenMask& mask);
 

@@ -90,7 +90,8 @@ void UIScreenMask::SetAlpha(float alpha) {
 void UIScreenMask::SetActive(bool active) {
     if (active) m_container->SetActive(true);
     m_fading->SetBlocksRaycasts(active);
-    // What a step had lifted comes down with its end, and would be dark until the mask has gone.
+    // While the darkness fades out, it lies below all widgets: those that a step had lifted are lowered at once, and would be dark
+    // until the mask has gone.
     m_loweringCanvas->SetEnabled(!active);
 }
 

@@ -61,8 +61,8 @@ private:
     engine::Shared<engine::Template> m_pieceTemplate;
     engine::Ref<engine::SceneObject> m_container;
     engine::Ref<engine::CanvasGroup> m_fading;
-    engine::Ref<engine::Canvas> m_loweringCanvas;  // brings it below all widgets
-    engine::List<UIScreenMaskObject*> m_pieces;    // kept when they are not needed
+    engine::Ref<engine::Canvas> m_loweringCanvas;  // sorts the darkness below all widgets while it fades out
+    engine::List<UIScreenMaskObject*> m_pieces;    // pieces that aren't needed are kept for later
     LinkedRects m_runs;
     engine::Ref<ScreenMaskingService> m_service;
 };

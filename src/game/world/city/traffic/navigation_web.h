@@ -23,7 +23,7 @@ class NavigationWebNodeEvent : public engine::Asset {
 public:
     engine::List<AssetCall> Events;
     framework::PrerequisiteCollection Prerequisites;
-    // Listeners hear what the traveller has handed over.
+    // Raised with the package that the traveller has handed over.
     engine::Listeners<engine::Maybe<INavigationWebNodeEventPackage>> Triggered;
 
     // Triggers the events; false when there are none or the node's conditions aren't met.
@@ -110,7 +110,7 @@ private:
     engine::Ref<Parent> m_navigationWebParent;
 };
 
-// The web of the city's roads. Its conditions are tested against nothing.
+// The web of the city's roads. The conditions of its nodes' events are tested against an empty package.
 enum class ZoneFlags { Outside = 1 };
 
 class GameNavigationWebNode : public NavigationWebNode<ZoneFlags> {

@@ -16,7 +16,7 @@ enum class WorldEntityStatesEnum { Invalid = -1, None, Moving, PlanRoute, Receiv
 // How a path is travelled.
 struct WorldEntityAITravelData {
     foundation::SplineUtils::Continuity SplineContinuity = foundation::SplineUtils::Continuity::C1;
-    WorldEntityStatesEnum PendingState = WorldEntityStatesEnum::None;  // at its end
+    WorldEntityStatesEnum PendingState = WorldEntityStatesEnum::None;  // the state to enter at the path's end
     bool AllowCollisions = false;
     float Speed = 0;
 };
@@ -36,9 +36,9 @@ public:
     explicit WorldEntityFSM(Signals& signalManager) : m_signalManager(signalManager) {}
 
     StatesEnum CurrentState() const { return m_currentState; }
-    // Enters a state; nothing happens for the current one. Without data the new state gets those of the last one.
+    // Enters a state, unless it is the current one. Without `data` the new state gets the data of the one before.
     void GoToState(StatesEnum state, const std::optional<WorldEntityAITravelData>& data = {});
-    // What is told when the current state has been entered from that one.
+    // Makes the package that tells listeners of the change from `previousState` to the current state.
     const WorldEntitySignalPackage& CreateCurrentStatePackage(const std::optional<WorldEntityAITravelData>& data, StatesEnum previousState);
 
 private:

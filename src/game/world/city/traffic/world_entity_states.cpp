@@ -63,7 +63,7 @@ public:
     WorldEntityAIMovingState(WorldEntityMono& mono, const WorldEntityPhysics& physics, WorldEntityTraveller& traveller)
         : TravellingState(traveller), m_mono(mono), m_physics(physics) {}
 
-    // What was left over of the last hop is driven on this one, so the speed stays even.
+    // Begins a hop. The entity first moves by as much as it has overshot the end of the last hop, so that its speed stays even.
     void Init(const WorldEntityAITravelData& data) override {
         m_moveData = data;
         m_currentWayPointIndex = 0;
@@ -110,7 +110,7 @@ private:
         m_traveller.Overshoot = glm::distance(m_traveller.NextStop, m_mono.Position());
     }
 
-    // It swerves once for each obstacle.
+    // Lets the entity swerve when it touches an obstacle, but not again before it is clear of all.
     void ProcessCollision() {
         if (m_physics.IsColliding() && !m_isAvoiding) m_nextState = EntityState::Collision;
         m_isAvoiding = m_physics.IsColliding();
@@ -141,7 +141,7 @@ private:
     bool DoesStateChangeRequireReset(EntityState next) const override { return next != EntityState::PlanRoute; }
 };
 
-// A short way to the right, then on to the end of the path.
+// The entity swerves: it moves a short way to the right, then on to the end of its path.
 class WorldEntityAICollisionState : public TravellingState {
 public:
     WorldEntityAICollisionState(const WorldEntityMono& model, WorldEntityTraveller& traveller)

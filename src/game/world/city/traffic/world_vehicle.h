@@ -48,7 +48,7 @@ public:
 
     void Activate();
     void Update(const WorldEntityObstacleData& obstacles);
-    // Whether one that starts now would stand in the other.
+    // Whether this car would stand in the other one if it started now.
     bool WouldStartIn(const WorldVehicleController& other) const;
 
 private:

@@ -73,10 +73,10 @@ engine::Task<> FSSocialSignOutPopup::SignOut() {
     m_playerConfirmed = isPlaySafe && !hasPlayedElsewhere;
     const auto signingOut = m_playerConfirmed ? m_services.gameSocialService->SignOut() : engine::CompletedTask();
     co_await engine::WhenAny(signingOut);
-    co_await engine::NextFrame();  // by when it has become busy
+    co_await engine::NextFrame();  // the state only becomes busy with the next frame
     TryUnbusy();
     if (hasPlayedElsewhere) {
-        Stack()->Pop();  // the board asks him which game he keeps
+        Stack()->Pop();  // the board asks the player which game he keeps
         co_return;
     }
     if (!m_playerConfirmed) {
@@ -84,7 +84,7 @@ engine::Task<> FSSocialSignOutPopup::SignOut() {
         co_return;
     }
     if (signingOut.Status() != engine::TaskStatus::Done) Mono().ShowBusy(false);
-    signingOut.Result();  // a failure leaves the popup open, and the account as it is
+    signingOut.Result();  // throws after a failure: the popup stays open, and the account as it is
     m_services.accountPreparation->BeginNewGame();
     Stack()->Pop();
 }

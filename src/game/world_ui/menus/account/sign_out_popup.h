@@ -10,7 +10,7 @@ public:
 
     SceneObjects WarningGraphics, ConfirmationGraphics, UnsavedGraphics;
     SceneObjects Buttons;
-    engine::Ref<engine::SceneObject> BusyMarker;  // in the place of the buttons while he is being signed out
+    engine::Ref<engine::SceneObject> BusyMarker;  // shown in place of the buttons while the player is being signed out
 
     void SetupView(State state) const;
     void ShowBusy(bool isBusy) const;
@@ -33,9 +33,10 @@ private:
     static constexpr float k_longestSendSeconds = 10;
 
     engine::Task<> SignOut();
-    // Whether the backend has what he has played.
+    // Sends what the player has played to the backend; false when that fails or takes too long.
     engine::Task<bool> IsPlaySent();
-    // He may have to connect first. With a network he isn't kept in any case, since the backend may have shut him out.
+    // The popup for a player whose game couldn't be sent. Without a network he has to connect first. With one he may sign out in
+    // any case, since the backend may have shut him out.
     framework::FlowState& WhatKeepsHim();
 
     const FMSocialSignOutPopup::State m_state;

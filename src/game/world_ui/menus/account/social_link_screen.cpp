@@ -58,9 +58,9 @@ framework::FlowState& FSSocialLinkScreen::NextState() {
     using enum social::SocialConnection::ResultEnum;
     if (m_connection.Result() == Conflict) return ConflictState();
     if (m_connection.Result() == Failed) return NewState<FSSocialLinkFailPopup>(m_connection.ErrorString(), m_shouldHideDarkeningLayer);
-    m_services.accountService->Account().SaveOnDevice();  // or the load would take back what is unsaved
+    m_services.accountService->Account().SaveOnDevice();  // or the reload would undo what isn't saved yet
     m_services.accountPreparation->Reload();
-    // Whoever signs in for a deletion is asked once more, as nothing brings back what it takes.
+    // A player who has signed in to have his data deleted is asked once more, as nothing brings those back.
     if (m_connection.Attempt().signInContext == social::SocialSignInContext::DataDeletionRequest)
         return NewState<FSDeleteDataWarningPopup>();
     return NewState<FSSocialLinkSuccessPopup>(m_socialLinkSuccessListener, m_connection.Attempt().isFullSignIn, m_shouldHideDarkeningLayer);
@@ -71,7 +71,7 @@ framework::FlowState& FSSocialLinkScreen::ConflictState() {
                                                                                        *m_services.accountService);
     if (!options)
         return NewState<FSSocialLinkFailPopup>(m_connection.ErrorString() + " (couldn't create conflict resolution options)", false);
-    // The choice loads the board anew.
+    // The choice between the two games loads the board anew, so the board has to know where the player wanted to go.
     if (m_connection.Attempt().signInContext == social::SocialSignInContext::PromoPlay)
         m_services.redirectionService->SetRedirection(framework::RedirectionTypes::PromoPlay);
     const auto contestant = std::make_shared<world::WorldHUDPortableContestant>(*m_services.sharedUIService, world::HideWorldHUD(2));

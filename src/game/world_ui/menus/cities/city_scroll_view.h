@@ -43,7 +43,8 @@ public:
     void ScrollToTop();
     void ScrollToBottom();
     float GetScrollTargetY(ScrollPosition position) const;
-    // A step of the way there. The open tab takes one more in each frame than the list does by itself.
+    // Scrolls one step towards the target. While the tab is open it is called twice in each frame: by the tab, and by the list
+    // itself.
     void Update();
 
     // Begins to count the time after which the buttons go.

@@ -30,7 +30,7 @@ protected:
         InitializeInputs();
     }
 
-    // On top of the wheels' own step; their force is chosen for both.
+    // Lets the wheels snap a second time in each frame, after their own update. Their force is tuned for both.
     void StateUpdate_Interactive() override {
         FVMenuPopup::StateUpdate_Interactive();
         m_left.Snap();

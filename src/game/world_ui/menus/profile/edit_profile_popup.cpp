@@ -80,7 +80,7 @@ private:
         m_popup.CurrentAvatarImage->Object().SetLocalScale(glm::vec3(ScaleOf(CurrentAvatarName())));
     }
 
-    // The partner's picture comes first, so all wait for it.
+    // Fills the grid of pictures. The partner's picture comes first in it, so all others wait until that is downloaded.
     engine::Task<> BuildButtons(std::stop_token closed) {
         m_popup.Waiting->SetActive(true);
         if (const std::string url = Profile().GetSocialPictureUrl(); !url.empty()) {

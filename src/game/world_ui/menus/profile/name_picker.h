@@ -59,7 +59,8 @@ public:
     int SelectedCellIndex() const;
     // Chooses a word; nothing happens beyond the ends. The word is marked when the wheel has come to it.
     void SelectCell(int cellIndex);
-    // Goes one step towards the chosen word, each longer than the last; none while the wheel is held or still runs fast.
+    // Moves the wheel one step towards the chosen word; each step is longer than the last. Nothing happens while the wheel is held
+    // or still runs fast.
     void Snap();
 
     void OnDragBegin(const engine::PointerEvent&) override;

@@ -22,7 +22,7 @@ class FVProfileScreen : public FVMenuPopup {
 public:
     explicit FVProfileScreen(FMProfileScreen& mono) : FVMenuPopup(mono), m_screen(mono) {}
 
-    // The partner's picture and first name change without anybody being told.
+    // Shows the player's picture and name anew. Those of the partner account change without an event.
     void Redraw() {
         if (!m_avatarViewController) return;
         m_avatarViewController->ShowAccount(m_services->accountService->Account());

@@ -40,7 +40,7 @@ void RateAppService::OnAccountChanged(account::GameAccount& account) {
     account.Board().OnBoardIndexChangedEvent.Add(this, &RateAppService::OnBoardIndexChanged);
 }
 
-// Coming to the first board completes none.
+// Notes that a board was completed, unless the player has come to the first one.
 void RateAppService::OnBoardIndexChanged(int boardIndex) {
     if (boardIndex > 0) m_gameAccountService.Account().Bools().Set(k_boardCompletedKey, true);
 }
@@ -98,7 +98,7 @@ void RateAppService::StartCooldown(std::int64_t seconds) {
     account.Dates().Set(k_cooldownTimeKey, m_timeProvider.UtcNow() + engine::TimeSpan::Seconds(static_cast<double>(seconds)));
 }
 
-// A clock that was ahead when he answered must not make the pause longer by as much.
+// Shortens a pause that ends too late because the device's clock was ahead when the player answered.
 void RateAppService::CorrectCooldown() {
     account::GameAccount& account = m_gameAccountService.Account();
     const auto seconds = account.Ints().TryGetValue(k_cooldownSecondsKey);

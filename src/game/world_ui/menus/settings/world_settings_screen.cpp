@@ -56,7 +56,7 @@ std::string PromoPlayTermsCaption(const world::WorldSceneServices& services, con
     return services.localisationService->GetLocalisedTextWithSingleParamFromKey("Prompt[PromoPlayTermsAndConditions]", "Promo Play");
 }
 
-// What a link of the partner's line stands for; none while that isn't known.
+// The partner's id, event or country that a link in the screen's text stands for; none while that isn't known.
 std::optional<std::string> PartnerInfo(const world::WorldSceneServices& services, std::string_view link) {
     if (link == k_partnerIdLink) return services.gameSocialService->ZendryTokenStore().TryGetAccountId();
     if (link == k_promoPlayEventLink && AreSweepstakesAvailable(services))
@@ -113,7 +113,8 @@ void FSWorldSettingsScreen::SetUpPromoPlayTerms() {
     Mono().EnablePromoPlayTermsButton(PromoPlayTermsCaption(m_services, *event));
 }
 
-// It stays until the scene ends: the board below would show what is due, and nobody would see it.
+// Once the world is to be reloaded, this screen stays until the scene ends: the board below would show what is due, and nobody
+// would see it.
 void FSWorldSettingsScreen::StateUpdate_Active() {
     if (m_shouldReloadWorld) {
         LoadWorldScene();
@@ -234,7 +235,7 @@ void FVWorldSettingsScreen::ShowToggles() {
     engine::RebuildLayout(*m_screen.ToggleLayoutGroup);
 }
 
-// A press alone doesn't turn this switch.
+// Turns the notifications' switch. It follows the phone's permission; a press alone doesn't turn it.
 void FVWorldSettingsScreen::OnNotificationsPermissionChanged(bool hasPermission) {
     m_screen.ToggleNotifications->ToggleButton(!hasPermission, true, true);
 }

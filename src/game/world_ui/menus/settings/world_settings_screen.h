@@ -50,7 +50,7 @@ public:
 
     void OnSocialLinkSuccessPopupDismissed(bool wasFullSignIn) override;
     std::string TabToFocus(std::string_view) const override;
-    // The bar, which is hidden here, is to come back as the board has it.
+    // The bottom bar is hidden here. When it comes back, "Home" is to be focused, as on the board.
     bool FocusesHomeWhenDetaching() const override { return true; }
 
 protected:
@@ -75,7 +75,7 @@ public:
     explicit FVWorldSettingsScreen(FMWorldSettingsScreen& mono);
     ~FVWorldSettingsScreen() override;
 
-    // Shows either the way to sign in, or who has.
+    // Shows either the button to sign in, or with whom the player has signed in.
     void RefreshSignIn();
 
 protected:
