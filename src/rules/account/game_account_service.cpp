@@ -79,7 +79,7 @@ engine::Task<bool> GameAccountService::RequestSave(foundation::IAccount& account
     if (local) m_isDeviceFull = !isOnDevice;
 
     bool isSaved = true;
-    // From here on the account may change or go; what is sent is what it was.
+    // While the backend answers, the account may change or be replaced, so a copy is sent.
     if (remote) isSaved = co_await SaveRemote(m_playerStateService.Capture(data->Clone()));
     CallSaveCompletedCallback(engine::TimeSpan{m_services.deviceClock.MonotonicTicks() - start});
     co_return isSaved&& isOnDevice;

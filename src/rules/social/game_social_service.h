@@ -86,7 +86,7 @@ struct SocialLinkResult {
     bool Conflicted() const;
 };
 
-// Who cancelled a sign-in, and what their timer showed, in seconds.
+// What analytics is told of a cancelled sign-in: who cancelled it, and what their timers showed, in seconds.
 struct CancellationAnalyticsExternalInfo {
     std::string Context;
     float CancellationTimerValue = -1;

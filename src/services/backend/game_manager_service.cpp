@@ -380,7 +380,7 @@ void GameManagerService::Reset() {
 
 bool GameManagerService::TryChangePlayer(const std::string& formerId, const std::function<void()>& change) {
     std::vector<std::string> folders{foundation::DataStoreLoader::k_folder};
-    if (!formerId.empty()) folders.push_back(formerId);  // the folder with his inventory
+    if (!formerId.empty()) folders.push_back(formerId);  // the folder with the former player's inventory
     m_setup.savedGameFiles.WaitForDevice();
     return foundation::TryChangeInOneStep(m_setup.fileSystem, folders, [&] {
         {

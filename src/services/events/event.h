@@ -151,7 +151,8 @@ protected:
     void AddState(std::string id, EventStateCategory category, Transitions transitions, FSMCallbacks callbacks = {});
     bool IsDefaultEventLoaded() const;
     bool IsDefaultEventStarted() const { return UtcNow() > m_startTime; }
-    // False while the time is uncertain: an event that has ended can't go on, and its end is reported to the backend.
+    // Whether the event's time is over. While the time is uncertain this is false: an event that has ended can't go on, and its end
+    // is reported to the backend.
     bool IsDefaultEventEnded() const { return IsTimeCertain() && UtcNow() > m_endTime; }
     bool IsTimeCertain() const;
     bool CanTerminateDefaultEvent() const { return !m_inbox.HasPendingNotifications(); }

@@ -18,7 +18,7 @@ protected:
     void OfferMinimumVersion(const char* version) {
         Offer("Version", "kq.versionservice-settings-model.v1", 1, fmt::format(R"("minimumVersion": "{}")", version));
     }
-    // In all languages, in a pack with their whole tables.
+    // Publishes this text in all languages. The pack contains the app's whole text tables, in which only this text differs.
     void OfferText(const char* key, const char* text) {
         const std::string pack = "dlc/1/V1_ALL_ANY_UNI_FESTIVAL";
         std::string names;
@@ -40,7 +40,7 @@ protected:
                 fmt::format(R"({}{{"ID": "{}", "ContentString": "body=For you;param_award_Dice=5"}})", notices.empty() ? "" : ", ", id);
         Offer(name, "kq.remote-settings-notices-data-model.v1", priority, fmt::format(R"("Notices": [{}])", notices));
     }
-    // The ids of those that he takes now, as when the board's scene begins.
+    // Takes the gifts of all unread notices, as the board's scene does when it begins. Returns the ids of these notices.
     std::vector<std::string> TakeGifts() {
         auto& notices = Service<notices::GameNoticeService>();
         notices.Refresh("world");

@@ -261,7 +261,7 @@ TEST_F(Simulator, DecidesLateAnswersOneAfterTheOther) {
     EXPECT_EQ(second.Result().result, FailedLimitExceeded);
     EXPECT_EQ(card.Result().result, Success);
     EXPECT_EQ(sameCard.Result().result, SuccessGameAlreadyInProgress);
-    EXPECT_EQ(Balance(), 5 + 2 * 5 - 2) << "one card is paid";
+    EXPECT_EQ(Balance(), 5 + 2 * 5 - 2) << "only one card may be paid for";
 }
 
 }  // namespace promo_play::simulator_test

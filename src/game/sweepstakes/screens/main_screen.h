@@ -81,7 +81,7 @@ private:
     void SetCardInProgress(bool isInProgress);
 
     engine::Task<> CheckForAuthentication();
-    // True when the partner has renewed the sign-in. When he refuses, the player is asked for another, once.
+    // Returns true when the partner has renewed the sign-in. When the partner refuses, the player is asked for another one, once.
     engine::Task<bool> RenewSignIn();
 
     const std::string m_launchContext;

@@ -36,8 +36,8 @@ public:
     // even if it stays due.
     engine::Maybe<FlowState> TryCreateConclusion(events::Event& event);
     engine::Maybe<FlowState> DueEventConclusion();
-    // Whether an event that is over is about to tell how he did in it, say as the final ranks are being fetched. For a few seconds,
-    // invitations and offers wait for that.
+    // Whether an event that is over is about to tell the player how he did in it, for instance while the final ranks are being
+    // fetched. For a few seconds, invitations and offers wait for that.
     bool AwaitsEventConclusion();
 
 protected:

@@ -115,7 +115,7 @@ bool FSWorldInitialise::TryBeginAnew(const WorldSceneServices& services) {
 
 void FSWorldInitialise::Initialise() {
     m_services.worldHUDService->Init(m_services);
-    m_services.remoteSettingsService->TakeNewSettings();  // before the events that may go by them
+    m_services.remoteSettingsService->TakeNewSettings();  // before the events, which may depend on settings
     m_services.gameBrisaEventService->BrisaEventService().RefreshEventsFromContentEngine();
     m_services.boardService->Initialise();
     m_services.worldHUDService->View().RefreshConditionalUI();

@@ -12,7 +12,7 @@ namespace framework {
 // Called when something that the prerequisite depends on may have changed. Equal means same object and same function.
 using PrerequisiteEvaluationDelegate = engine::Listener<const IPrerequisite&>;
 
-// One registration, as links keep it.
+// A callback and the prerequisite for which it is registered.
 struct PrerequisiteDelegatePair {
     std::shared_ptr<const IPrerequisite> prerequisite;
     PrerequisiteEvaluationDelegate delegate;

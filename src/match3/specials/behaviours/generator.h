@@ -74,7 +74,7 @@ public:
 
     bool Active() const override { return !m_closed; }
     GeneratorCompletionMode CompletionMode() const { return m_settings.completionMode; }
-    // For other blockers, where the settings leave the trigger to them.
+    // Other blockers call this when the settings leave it to them to trigger the generator.
     void OnTryGenerateEntities();
 
     void Initialise() override;

@@ -61,7 +61,7 @@ public:
 
     // A view that plays by itself goes there only when it is forced to.
     void SetNormalisedProgress(Number progress, bool forceAutoplayPosition = false);
-    // Whether it has been forced since the last call, which its view makes.
+    // Whether the position has been forced since the last call. Only the animation's view calls this.
     bool TakeForcedPosition() { return std::exchange(m_isPositionForced, false); }
     void SetProgressInSeconds(Number seconds);
     void SetNormalisedRate(Number rate);

@@ -259,8 +259,8 @@ StandingEnum GamePlayerStateService::StandingOf(const backend::PlayerStateMergeO
         if (follows(sent) && isUnplayedSince(own, sent)) return StandingEnum::Behind;
         if (follows(sent) && isUnplayedSince(theirs, sent)) return StandingEnum::Ahead;
     }
-    // The same with the last save that both have in common. The player has to decide if the backend's game has no mark, as it may
-    // be damaged, or if it is older than that save, as it was restored from a backup.
+    // Compares both games with the last save that they have in common. The player has to decide if the backend's game has no mark,
+    // as it may be damaged, or if it is older than that save, as it was restored from a backup.
     const SaveMark common = CommonSave();
     const bool isOlder =
         operation.remoteTime != 0 && TimeText(operation.remoteTime) < m_preferences.GetText(k_commonSaveTimePlayerPrefsKey);

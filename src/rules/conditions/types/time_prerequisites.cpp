@@ -86,7 +86,7 @@ struct TimeSinceLastPurchasePrerequisite : TimeSincePrerequisiteBase {
     }
 };
 
-// Both ends count.
+// Holds from the start time to the end time, both included.
 struct BetweenTimesPrerequisite : framework::IPrerequisite {
     static constexpr const char* k_typeName = "Quorvel.Game.Services.Prerequisites.BetweenTimesPrerequisite";
     engine::DateTime StartTime, EndTime;

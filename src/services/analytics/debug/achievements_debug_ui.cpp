@@ -74,7 +74,7 @@ private:
         Note(text);
         debug::MenuNote::Show(Object().GetStage(), text);
     }
-    // Empty, which no achievement is called, while there is nothing to select.
+    // The id of the selected achievement; empty while there is none to select.
     std::string SelectedId() const {
         const auto& ids = m_achievementDropdown->Options();
         return ids.empty() ? "" : ids[m_achievementDropdown->Value()];

@@ -54,7 +54,7 @@ public:
     void UpdateMasterCopyAndNotify();
     // Drops the fetch under way, and the copies unless they are the present player's: every reconnection announces him anew.
     void ClearCatalogs();
-    // Deletes the stored catalog. Both copies stay, and the next promotion stores the master again.
+    // Deletes the stored catalog. The copies in memory stay, and the next promotion stores the master copy again.
     void DeleteContentDataStore();
 
 private:

@@ -17,7 +17,7 @@ public:
     // Goals and rewards stand in the order of the content.
     const engine::List<GoalPtr>& Goals() const { return m_goals; }
     const engine::List<RewardPtr>& Rewards() const { return m_rewards; }
-    // Whether their ids end in 1, 2, 3, …
+    // Whether the ids of the goals, or of the rewards, end in 1, 2, 3, …
     bool GoalsAreEnumerated() const;
     bool RewardsAreEnumerated() const;
     bool AreAllGoalsComplete() const;
