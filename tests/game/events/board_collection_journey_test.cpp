@@ -267,16 +267,19 @@ TEST_F(LiveEventJourneyOfBoardCollection, TheEndOfAHuntGivesEveryRewardThatWaits
 TEST_F(LiveEventJourneyOfBoardCollection, APouchAndTheGrandPrizeComeOverABoardThatStaysDark) {
     BeginHunt();
     CollectUpTo(54);
-    int timesDark = 0;
+    const auto shownCoins = [&] { return Account().DeferredInventory().GetQuantity(account::InventoryTypeEnum::Money); };
+    int timesDark = 0, coins = shownCoins(), coinsAtOnce = 0;
     bool isDark = false, isToOpenAgain = false;
     ASSERT_TRUE(TapThrough({"Claim", "ContinueTapDetected", "Continue"}, [&] {
         if (!std::exchange(isDark, Darkness(Stage()) > 0.5f) && isDark) ++timesDark;
         isToOpenAgain |= testing::Matches(testing::Contains("Money 250"))(granted) && Sees("Open");
+        coinsAtOnce = std::max(coinsAtOnce, shownCoins() - std::exchange(coins, shownCoins()));
         return !granted.empty() && CanTap("Roll");
     }));
     EXPECT_THAT(granted, testing::IsSupersetOf({"HouseHuntPouch 2", "Money 250"}));
     EXPECT_EQ(timesDark, 1);
     EXPECT_FALSE(isToOpenAgain) << "the medallion offers to open an event that is just ending";
+    EXPECT_LT(coinsAtOnce, 250) << "the grand prize is counted before it flies";
 }
 
 TEST_F(LiveEventJourneyOfBoardCollection, TheBarCountsFromWhatHeHasReachedWhenTheStudioMovesARewardPastHim) {

@@ -1,7 +1,7 @@
 #include "game/rewards/ceremonies/reward_view.h"
 
+#include <cstdlib>
 #include <fmt/format.h>
-#include <limits>
 #include <utility>
 
 #include "engine/app/engine.h"
@@ -18,6 +18,7 @@
 #include "rules/account/game_account_service.h"
 #include "rules/account/reward_cards/reward_card_deck_service.h"
 #include "rules/account/rewards/reward_cards.h"
+#include "rules/account/rewards/unseen_rewards.h"
 #include "rules/events/event_items.h"
 #include "rules/framework/game_message_service.h"
 #include "services/content/game_content_service.h"
@@ -33,6 +34,12 @@ namespace {
 presentation::ArbitrationPreferencesList Wish(framework::WorldHUDTypes element, int bid, bool isShown) {
     const hud::WorldUIArbitrationManager::Preferences wish{element, bid, isShown, "FVReward"};
     return {std::make_shared<presentation::WorldArbitrationPreferences>(wish)};
+}
+
+// Shows on the counters all that is held back but what another ceremony of the same occasion is yet to show.
+void Release(account::GameAccount& account, account::GameAccountDeferredInventory::DeferredTransaction& heldBack) {
+    const int toCome = account.Saved<account::UnseenRewards>().AmountOf(heldBack.GetType(), heldBack.Name());
+    heldBack.Deduct(std::max(std::abs(heldBack.Value()) - toCome, 0));
 }
 
 }  // namespace
@@ -263,7 +270,10 @@ engine::Routine FVReward::CollectRewards() {
 
     for (const inventory::ItemPtr& reward : m_rewards) {
         const auto* item = dynamic_cast<const account::IInventoryItem*>(reward.get());
-        if (item) OnRewardLanded(item->InventoryType(), std::numeric_limits<int>::max());
+        const auto heldBack = item && m_account ? m_account->DeferredInventory().TryGetDeferredTransaction(
+                                                      m_rewardingContext.DeferredInventoryContext, item->InventoryType())
+                                                : nullptr;
+        if (heldBack) Release(*m_account, *heldBack);
     }
 }
 
@@ -318,9 +328,10 @@ void FVReward::EndDetached() {
 }
 
 void FVReward::ReleaseAllHeldBack() {
-    if (const auto account = std::exchange(m_account, nullptr)) {
-        account->DeferredInventory().DeductAndRemoveAllDeferredTransactionsWithName(m_rewardingContext.DeferredInventoryContext);
-    }
+    const auto account = std::exchange(m_account, nullptr);
+    if (!account) return;
+    for (const auto& heldBack : account->DeferredInventory().GetDeferredTransactionsWithName(m_rewardingContext.DeferredInventoryContext))
+        Release(*account, *heldBack);
 }
 
 void FVReward::StateEntry_Dismissing() {
