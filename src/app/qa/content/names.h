@@ -32,7 +32,7 @@ std::vector<Named> NamedInGifts();
 // What shards can make: a figure, or something of an inventory type, also for a while.
 Words RewardsOfShards();
 
-// Tells which of these members' texts stand there twice, as in a copy of a neighbour that was only half changed.
+// Reports texts that stand twice among these members, as in a copy of a neighbour that was only half changed.
 void CheckUnique(const Value& data, std::initializer_list<std::string_view> members, Problems& problems);
 
 // Tells which members of this object itself the program never names, so that they change nothing.

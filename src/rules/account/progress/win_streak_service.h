@@ -88,7 +88,7 @@ public:
     bool TierReset() const { return m_tierReset; }
     void SetResetTierShown();
 
-    // In a level the answer is for its win, which itself counts.
+    // Whether live events give double. Asked in a level, this answers for its win, which itself counts.
     bool ShouldDoubleRewards() const {
         return IsUnlocked() && (IsMaxTier() || (GetStateOfWinStreakResetPromise() && GetTier() + 1 == MaxTiers()));
     }
