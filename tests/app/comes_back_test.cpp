@@ -51,7 +51,7 @@ protected:
             ASSERT_TRUE(WaitUntilIn("TycoonLeague", EventStateCategory::Active));
             Find<EndOfContentEvent>("TycoonLeague")->SetPlayerAsParticipating();
             Collect(EndOfContentEvent::k_progressCollectibleId, 900);
-            // Otherwise the player would have to roll these dice first.
+            // The gold dice are taken away, as the player would have to roll them first.
             Game().Set(account::InventoryTypeEnum::EndOfContentDice, 0);
             return;
         }

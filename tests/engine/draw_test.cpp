@@ -208,7 +208,7 @@ TEST_F(DrawTest, ADrawingInMillimetresIsAsLargeAsTheSameInPixels) {
     EXPECT_NEAR(sprite->Size().y, 192, 0.01);
 }
 
-// Otherwise there would be a gap between neighbouring pictures.
+// A drawing that didn't fill its picture would leave a gap between neighbouring pictures.
 TEST_F(DrawTest, ADrawingFillsItsPictureAlsoWhereWholePixelsHaveOtherProportions) {
     auto& rope = AddWidget<Image>(MakeCanvas(), {{10, 10}, {18, 87}});
     rope.SetSprite(
@@ -423,7 +423,7 @@ TEST_F(DrawTest, ATrailFollowsItsObjectAndFades) {
     EXPECT_LE(trail.Positions().size(), 1u);
 }
 
-// Chinese characters have no room for that, so they stay as they are.
+// Chinese characters have no room for fatter strokes, so they stay as they are.
 TEST_F(DrawTest, LettersAreFatterInAHeadlineWhereTheyHaveRoomForThat) {
     auto& label = AddWidget<Label>(MakeCanvas(), {{0, 0}, {100, 100}});
     label.SetFontSize(60);

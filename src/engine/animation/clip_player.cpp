@@ -185,7 +185,7 @@ void ClipPlayer::Advance(float seconds) {
     m_calls.clear();
     for (const auto& playback : m_playing) Step(*playback, seconds);
 
-    // By index, and with the list's size read each time: a pose may switch this object off, and an operation may play something
+    // Walks by index, and reads the list's size each time: a pose may switch this object off, and an operation may play something
     // else.
     for (std::size_t i = 0; i < m_playing.size(); ++i) {
         const ClipPlayback& playback = *m_playing[i];

@@ -50,7 +50,7 @@ public:
 
     struct Setup {
         analytics::LocalNotificationService& localNotificationService;
-        // On a machine without these two, no notifications are shown.
+        // On a machine without a notification centre and its permission, no notifications are shown.
         engine::Maybe<analytics::INotificationCentre> centre;
         engine::Maybe<analytics::INotificationPermissionPlatform> permission;
         engine::Preferences& preferences;

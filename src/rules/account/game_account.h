@@ -128,7 +128,7 @@ public:
     void SetTag(const std::string& tag, bool value);
     void IncrementIntsDictionary(std::string_view key, int amount);
 
-    // The landing screen says so when it knows which variant of the game the player gets.
+    // Gives the account, once in its life, what a player begins with. Called when it is known which variant of the game he gets.
     void OnConfigurationRefreshed(const config::GameConfigurationService& configurationService);
 
     // The tutorial's fixed dice and cards, for a player who learns the game; none until the settings for them have come.

@@ -68,7 +68,8 @@ public:
     engine::Maybe<T> GetComponentProxyByType() const;
     // The payload of the event's kind; null when the content has none.
     const engine::Value& CustomPayload() const { return m_customPayload; }
-    // Reads that payload. One that doesn't fit throws; during UpdateData and Initialise that leaves the event out.
+    // Reads the payload of the event's kind. One that doesn't fit throws; during UpdateData and Initialise that leaves the event
+    // out.
     template <class T>
     T CustomPayloadTo() const {
         return foundation::Json::Deserialize<T>(m_customPayload);

@@ -425,7 +425,7 @@ TEST_F(AnalyticsJourney, ANoticeIsKnownByTheListsIdWhateverItsTextSays) {
     }
 }
 
-// This happens after a sign-in on another phone that loses the network before the studio's settings have come.
+// The game starts without the studio's settings after a sign-in on another phone that loses the network before they have come.
 TEST_F(AnalyticsJourney, AGiftThatWasReadDoesNotComeAgainAfterAStartWithoutTheStudiosSettings) {
     server.StartCalendar();
     StartOnBoard(AtLevel(5));

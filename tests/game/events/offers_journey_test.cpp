@@ -310,7 +310,7 @@ TEST_F(LiveEventJourneyOfOffers, APriceIsShownAsSoonAsTheStoreTellsIt) {
     EXPECT_TRUE(Until([&] { return Sees("$5.99"); }));
 }
 
-// Both chains sell under the same product of the store.
+// The chain that runs and the next one sell under the same product of the store.
 TEST_F(LiveEventJourneyOfOffers, WhatOneChainSellsDoesntMoveTheNextThatIsListedAlready) {
     RunStairsThatBeginPaid();
     ASSERT_TRUE(Open("GoldenStairs"));
@@ -330,7 +330,8 @@ TEST_F(LiveEventJourneyOfOffers, WhatOneChainSellsDoesntMoveTheNextThatIsListedA
     EXPECT_EQ(others, 1);
 }
 
-// Both chains sell under the same product of the store, and the account hasn't noted what the player was promised.
+// The closed chain and the next one sell under the same product of the store, and the account hasn't noted what the player was
+// promised.
 TEST_F(LiveEventJourneyOfOffers, AnOrderOfUnknownOriginBringsWhatIsOnSaleAndNotWhatAClosedChainSold) {
     constexpr const char* k_next = "StairsAgain";
     RunStairsThatBeginPaid();

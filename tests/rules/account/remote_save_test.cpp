@@ -133,7 +133,7 @@ TEST_F(RemoteSave, ThatFollowsNoVersionWaitsUntilTheBackendCanBeAsked) {
     EXPECT_THAT(backend.levels, IsEmpty());
 }
 
-// Otherwise the device's copy would have some parts of what the player does meanwhile, and not the others.
+// The device's copy must show the game at one moment, and not have some parts of what the player does while the backend answers.
 TEST_F(RemoteSave, WhoPlaysOnUntilTheAnswerHasOneMomentOfHisGameOnTheDevice) {
     accounts.RemoteSaves().OnGMInventoryReadyForRemoteSave();
     const auto save = SaveLevel(1);

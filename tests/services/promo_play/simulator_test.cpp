@@ -229,7 +229,7 @@ TEST_F(Simulator, PaysWhatTheModesSay) {
 }
 
 TEST_F(Simulator, FillsACollectionAndRedeemsIt) {
-    // This set needs no pieces, but the player hasn't won anything yet.
+    // The set "GONE" needs no pieces, but the player hasn't won anything yet.
     EXPECT_EQ(client->TryInitiateRedemption("GONE").Result().result, Failed);
     client->SetPayoutMode(PayoutMode::Collectable);
     EXPECT_THAT(PlayForRewards(2), ElementsAre("hat", "tie"));

@@ -157,7 +157,7 @@ bool FVReward::CanFly() const {
 
 std::string FVReward::ChestRewardsAnimName() const {
     const bool isOdd = m_rewards.size() % 2 == 1;
-    // Only the General animations have small places. There is one for each number of rewards.
+    // More than nine rewards need small places. Only the General animations have these: there is one for each number of rewards.
     const bool needsSmallPlaces = ShownRewardCount() > 9;
     switch (needsSmallPlaces ? RewardFlowViewAnimationEnum::General : m_options.PresentAnimation) {
         case RewardFlowViewAnimationEnum::Pouch: return isOdd ? "Present Odd Shards" : "Present Even Shards";

@@ -108,7 +108,7 @@ void FVSweepStakesMainScreen::ShowPrizePool(const SweepStakeCompositeEvent& even
     m_mono.SetPrizePoolLabel(texts.GetLocalisedTextWithSingleParamFromText(format, amount));
 }
 
-// While a card covers it, the board stays as it was, so that a won sticker appears only when it lands.
+// While a card covers the screen, its board of stickers stays as it was, so that a won sticker appears only when it lands.
 void FVSweepStakesMainScreen::RefreshBoardView() {
     if (!m_ticketCurrencyViewController || CurrentState() == State::Backgrounded) return;
     if (const auto event = Events().CachedCompositeEvent().TryGetPromoPlayEvent()) m_mono.BoardViewMono->Refresh(event->RedeemableSets);

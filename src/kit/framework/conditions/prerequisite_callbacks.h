@@ -26,7 +26,7 @@ public:
     virtual ~IPrerequisiteCallbackLinkup() = default;
     // Begins to call back for a prerequisite; false when the link cannot do so for this one.
     virtual bool LinkPrerequisiteCallbacks(const PrerequisiteDelegatePair& registration) = 0;
-    // Stops that; false when it had none, and then the next link is asked.
+    // Stops calling back for a prerequisite. False when this link had no such callback; then the next link is asked.
     virtual bool UnlinkPrerequisiteCallbacks(const PrerequisiteDelegatePair& registration) = 0;
 };
 

@@ -69,7 +69,7 @@ public:
     void SetAutoplay(bool autoplay);
     virtual void Update(Number dt);
 
-    // The driver that shows it; only drivers call this.
+    // The driver that shows this animation; only drivers call this.
     void SetDriver(Maybe<EVDAnimation> driver);
 
     // Plays an animation at its natural speed; its view plays it, or else its owner steps it.

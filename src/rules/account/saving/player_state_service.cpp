@@ -417,8 +417,8 @@ void GamePlayerStateService::ForgetSavesThatAreMissingIn(engine::Maybe<GameAccou
     std::vector<std::string> onTheWay = SavesOnTheWay();
     const auto isMissing = [&](const std::string& text) { return !own || SaveMark::FromText(text).number > own->number; };
     if (std::erase_if(onTheWay, isMissing) > 0) NoteSavesOnTheWay(onTheWay);
-    // If the common save is such a newer one, its belongings are kept but its tag is dropped: no later game of this device follows
-    // it.
+    // If the common save is newer than the game on the device, its belongings are kept but its tag is dropped: no later game of
+    // this device follows it.
     SaveMark common = CommonSave();
     if (common.tag.empty() || !isMissing(common.ToText())) return;
     common.tag.clear();

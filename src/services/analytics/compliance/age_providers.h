@@ -51,7 +51,7 @@ public:
 
 protected:
     virtual void CheckAge() = 0;
-    // Takes in a result; without one the last one holds.
+    // Takes in the result that the store has given; without one, the last result holds.
     void Answer(std::optional<AgeResult> result);
 
     IAgeSignalsPlugin& m_plugin;

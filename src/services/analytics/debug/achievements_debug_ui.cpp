@@ -88,7 +88,7 @@ private:
     engine::Maybe<AchievementsService> m_service;
 };
 
-// Has the panel in its template.
+// The page of the testers' menu whose template holds the achievements' panel.
 class AchievementsDebugPage : public debug::DebugMenuPage {};
 
 const engine::Registered<AchievementsDebugUi> s_achievementsDebugUi;

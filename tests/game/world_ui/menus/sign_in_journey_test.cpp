@@ -489,7 +489,7 @@ TEST_F(SocialJourneyOfASignIn, WhatShePlayedLastIsStillHersAfterASignOut) {
     EXPECT_EQ(Game().Count(account::InventoryTypeEnum::Money), 98765);
 }
 
-// This happens after a save whose answer was lost, and in a slow network.
+// The backend takes a save only the second time when the answer to an earlier save was lost, and the network is slow.
 TEST_F(SocialJourneyOfASignIn, WhatShePlayedLastIsStillHersThoughTheBackendTakesItOnlyTheSecondTime) {
     ASSERT_TRUE(SignInAsAnna());
     Wait(2);
