@@ -7,6 +7,8 @@
 #include "game/sweepstakes/sweep_stake_service.h"
 #include "rules/account/saving/game_account_snapshot_service.h"
 #include "rules/inventory/sales_service.h"
+#include "services/dlc/dlc_service.h"
+#include "services/dlc/manifests/content_manifests.h"
 
 namespace bootstrap {
 
@@ -106,7 +108,12 @@ TEST_F(TakenBack, WhomAWrongVersionHasLockedOutReadsTheMendedTextAndGetsIn) {
     Start();
     ASSERT_TRUE(Game().WaitForLevel());
     clock.Advance(engine::TimeSpan::Minutes(11));
-    Wait(2);  // the version and the list of packs are kept for the next start
+    // The version and the list of packs are kept for the next start.
+    ASSERT_TRUE(RefreshSettings());
+    ASSERT_TRUE(Until([&] {
+        const auto& device = Service<dlc::DLCService>().Environment();
+        return !dlc::GameContentManifest::TryLoadFromDisk(device.resourcesFolder, device.savedLists).GetAssetList().empty();
+    }));
 
     Start();
     ASSERT_TRUE(WaitFor("FSForceUpdatePopup"));
