@@ -96,7 +96,7 @@ std::optional<BoardJourney::Gesture> BoardJourney::WatchGesture() {
     EXPECT_TRUE(Until([&] { return isIn("DragEnter"); }));
     const glm::vec2 from = seenAt(hand, {});
     Wait(0.6f);
-    EXPECT_EQ(hand.Find<engine::CanvasGroup>()->Alpha(), 1) << "on its way";
+    EXPECT_EQ(hand.Find<engine::CanvasGroup>()->Alpha(), 1) << "the hand must be visible on its way";
     return Gesture{from, to};
 }
 

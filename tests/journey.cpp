@@ -374,7 +374,7 @@ std::vector<std::string> Journey::DeafRims() {
     };
     std::vector<engine::Ref<engine::Selectable>> buttons;
     for (engine::Selectable* widget : Widgets()) {
-        // Cards are left out, because one is taken by the press alone.
+        // Cards are left out, because pressing one already takes it.
         if (!dynamic_cast<engine::Button*>(widget) || widget->Object().Find<presentation::CardPickerInputReceiverMono>()) continue;
         if (ReachablePlace(Game().Engine(), *widget)) buttons.emplace_back(widget);
     }
@@ -431,7 +431,7 @@ testing::AssertionResult Journey::ScrollTo(std::string_view button) {
         const auto place = foremost == widgets.end() ? std::nullopt : MiddleOf(**foremost);
         if (!place) break;
         const engine::Rect page = PageOf(Game().Engine(), **foremost);
-        // Waits first, for the page may be springing back. After another swipe it would only do so again.
+        // The page may be springing back after the last swipe. Another swipe would only make it do so again, so this waits first.
         if (page.Contains(*place) && Game().RunUntil([&] { return CanTap(button); }, 60)) break;
         const float way = std::clamp(page.Centre().y - place->y, -0.3f * page.Size().y, 0.3f * page.Size().y);
         SwipeIn(Game(), page.Centre(), page.Centre() + glm::vec2(0, way), 30);

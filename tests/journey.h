@@ -118,7 +118,7 @@ protected:
     const TempFolder phone;
     const TempFolder serverFolder;
     stand_ins::Server server{{serverFolder.Path(), stand_ins::ContentFiles::ProjectFolder(), 1}, clock};
-    DeviceSetup setup{.server = &server};          // of the phone that the next start uses
+    DeviceSetup setup{.server = &server};          // the phone that the next start uses
     bool triesRims = std::getenv("JOURNEY_RIMS");  // takes seconds, so a journey whose story depends on time switches it off
 
 private:

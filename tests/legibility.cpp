@@ -24,15 +24,15 @@ namespace {
 using engine::Rect;
 
 constexpr float k_leastLetter = 13;  // the height of a text's tallest letter, where the screen is 1080 wide
-constexpr float k_slack = 0.006f;    // of the screen's width
+constexpr float k_slack = 0.006f;    // as a share of the screen's width
 
 Rect Shared(const Rect& a, const Rect& b) { return {glm::max(a.min, b.min), glm::min(a.max, b.max)}; }
 bool IsEmpty(const Rect& area) { return area.min.x >= area.max.x || area.min.y >= area.max.y; }
 
-// Of a script before Hebrew: Latin, Greek, Cyrillic.
+// Whether the letter belongs to a script that comes before Hebrew in Unicode, such as Latin, Greek or Cyrillic.
 bool HasSpacesBetweenWords(char32_t letter) { return g_unichar_isalpha(letter) && letter < 0x590; }
 
-// One that lies in another one is seen through the same camera.
+// The outermost canvas around the widget. All canvases inside it are seen through its camera.
 const engine::Canvas* CanvasOf(const engine::SceneObject& widget) {
     const engine::Canvas* canvas = widget.FindInParents<engine::Canvas>().Get();
     while (canvas && !canvas->IsRoot()) canvas = canvas->Object().Parent()->FindInParents<engine::Canvas>().Get();
@@ -94,14 +94,14 @@ private:
     struct Text {
         engine::Label* label;
         std::string plain;
-        Rect area;  // of the letters, in pixels
+        Rect area;  // that the letters take on the screen, in pixels
     };
 
     void Tell(const std::string& fault, const Text& text) {
         m_faults.push_back(fmt::format("{}: \"{}\" in {}", fault, text.plain, text.label->Object().PathText()));
     }
 
-    // What is drawn there from the label downwards; nothing when the label is hidden there.
+    // What is drawn at the point, from the label downwards; nothing when something hides the label there.
     std::vector<engine::Graphic*> From(const engine::Label& label, glm::vec2 point) const {
         const auto hits = m_engine.GetDrawing().GraphicsAt(point);
         const auto found = std::ranges::find(hits, &label);
@@ -135,7 +135,7 @@ private:
         if (std::regex_search(plain, k_raw)) Tell("raw", text);
     }
 
-    // By a picture that lies on its first or last letter. The tutorial's shade only darkens it.
+    // Tells of a text whose first or last letter lies under a picture. The tutorial's shade doesn't count, because it only darkens.
     void CheckCover(const Text& text) {
         const engine::SceneObject& object = text.label->Object();
         const auto& letters = text.label->Characters();
@@ -161,13 +161,15 @@ private:
         }
     }
 
-    // The button, sign or panel behind it: pictures that are made to be stretched round something.
+    // Tells of a text that is larger than the button, sign or panel behind it. These are pictures that can be stretched round
+    // something.
     void CheckBox(const Text& text, const std::vector<engine::Graphic*>& below) {
         for (engine::Graphic* graphic : below) {
             const auto* image = dynamic_cast<engine::Image*>(graphic);
             if (!image || !image->GetSprite() || !image->GetSprite()->HasBorder() || AlphaOf(*image) < 0.4f) continue;
             const auto bar = image->Object().FindInParents<engine::Slider>();
-            if (bar && &bar->Object() != &image->Object()) continue;  // what fills a bar ends anywhere below its text
+            // The filling of a progress bar may end anywhere below its text.
+            if (bar && &bar->Object() != &image->Object()) continue;
             const Rect box = CanvasOf(image->Object())->OnScreen(image->Object(), image->Object().LocalRect());
             if (box.max.y - box.min.y < (text.area.max.y - text.area.min.y) * 0.8f) continue;
             const glm::vec2 beyond = glm::max(box.min - text.area.min, text.area.max - box.max);
@@ -241,7 +243,7 @@ private:
     const AllAnswer m_all;
     const Rect m_screen;  // in pixels
     const float m_slack;
-    std::vector<Text> m_texts;  // that are seen
+    std::vector<Text> m_texts;  // texts that can be seen
     std::vector<std::string> m_faults;
 };
 

@@ -47,7 +47,7 @@ public:
     }
 
 private:
-    // Beside the player's folder, so that deleting his data doesn't wipe the server.
+    // The server's folder lies beside the player's, so that deleting his data doesn't wipe the server.
     static stand_ins::Server::Options ServerOptions(engine::Engine& engine) {
         const std::uint64_t seed = engine.Options().seed;
         return {.dataFolder = std::filesystem::path(engine.GetFolders().PersistentData()).parent_path() / "StandInServer",

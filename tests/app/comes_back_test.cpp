@@ -17,7 +17,7 @@ namespace {
 using engine::TimeSpan;
 
 struct Pause {
-    bool isInLeague;  // else in a city, with a contest, a hunt and a dig
+    bool isInLeague;  // in the league after the last level; otherwise in a city, with a contest, a hunt and a dig
     int days;
 };
 
@@ -51,7 +51,8 @@ protected:
             ASSERT_TRUE(WaitUntilIn("TycoonLeague", EventStateCategory::Active));
             Find<EndOfContentEvent>("TycoonLeague")->SetPlayerAsParticipating();
             Collect(EndOfContentEvent::k_progressCollectibleId, 900);
-            Game().Set(account::InventoryTypeEnum::EndOfContentDice, 0);  // else he plays them first
+            // The gold dice are taken away, as the player would have to roll them first.
+            Game().Set(account::InventoryTypeEnum::EndOfContentDice, 0);
             return;
         }
         ASSERT_TRUE(Tap("OpenDig"));
@@ -107,7 +108,7 @@ INSTANTIATE_TEST_SUITE_P(
     , ComesBack, testing::Values(Pause{false, 5}, Pause{false, 17}, Pause{false, 61}, Pause{true, 5}, Pause{true, 17}, Pause{true, 61}),
     [](const auto& info) { return fmt::format("{}After{}Days", info.param.isInLeague ? "ToTheLeague" : "ToTheCity", info.param.days); });
 
-// Such a contest would keep the next cup from beginning.
+// A contest that waited for its ranks for ever would keep the next cup from beginning.
 TEST_F(ContestJourney, AContestWhoseRanksAreLostDoesNotStayForEver) {
     AllowError("");
     StartOnThursday(40);

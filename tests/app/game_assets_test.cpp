@@ -81,7 +81,8 @@ TEST(Assets, TheHudIsSentAwayFromWhereItIs) {
         player.SetDefaultClip(game->GetAssets().Load<Clip>("WORLD/HUD/Clips/" + name));
         player.Play();
         for (; frames > 0; --frames) game->RunFrame(1 / 60.f);
-        return 1 - group.Alpha() + std::abs(body.Placement().anchoredPosition.y);  // how far from being seen
+        // How far this part of the HUD is from its visible state.
+        return 1 - group.Alpha() + std::abs(body.Placement().anchoredPosition.y);
     };
     for (const std::string name : {"Appear", "Top", "Bottom"}) {
         play(name + "Hide", 60);
@@ -91,7 +92,7 @@ TEST(Assets, TheHudIsSentAwayFromWhereItIs) {
     }
 }
 
-// On the way to an opponent, and while the two trade.
+// The clips that a token plays one after another on the way to an opponent, and while the two trade.
 TEST(Assets, ATokenDoesNotJumpFromOneClipToTheNext) {
     const std::vector<std::vector<std::string>> k_stories{
         {"JumpStart", "Hop", "HopLeft", "JumpEnd", "TradeIntro", "HalfMoveTurn180Backwards", "Idle", "SocialPayoutReceived",
@@ -113,8 +114,8 @@ TEST(Assets, ATokenDoesNotJumpFromOneClipToTheNext) {
     }
 }
 
-// The view shows something else once the time of the answer is over, however far its clip is. A blocker's own sound is
-// that of a hit, which a tap isn't.
+// When the time for the answer to a tap is over, the view shows something else, however far the blocker's clip has come. The
+// blocker's usual sound is that of a hit, which a tap isn't.
 TEST(Assets, ATappedBlockerSwingsOutAndDoesNotSoundHit) {
     const LogLines log;
     TestEngine game;
@@ -137,7 +138,7 @@ TEST(Assets, ATappedBlockerSwingsOutAndDoesNotSoundHit) {
     EXPECT_GT(answers, 0);
 }
 
-// Each of its parts answers by itself.
+// A carpet roll consists of several parts, and each of them answers a tap with a clip of its own.
 TEST(Assets, ATappedCarpetRollShowsNoGaps) {
     const LogLines log;
     TestEngine game;
@@ -178,7 +179,7 @@ TEST(Assets, TheCheckTellsWhatADrawingLacksOnTheScreen) {
         TestEngine engine({{"Picture.svg", begin + part + end}});
         EXPECT_THAT(CheckAssets(*engine), testing::ElementsAre(testing::AllOf(HasSubstr("Picture"), HasSubstr(told)))) << part;
     }
-    // As drawing programs write them.
+    // Drawings as drawing programs write them, which the check must accept.
     for (const char* sound :
          {R"(<g xmlns:i="i" i:label="Sky"><i:grid units="mm"/><rect width="8" height="8" data-name="Sky"/></g>)",
           R"(<path d="M0 0H8V8z" style="fill:red;font-variation-settings:normal;-inkscape-stroke:none"/>)",
@@ -257,7 +258,7 @@ TEST(Content, TheCheckTellsWhatIsWrongWithAPacksFiles) {
                     testing::AllOf(HasSubstr("UNI_FESTIVAL"), HasSubstr("Safe: covers 10 x 10 cells"))));
 }
 
-// What pages and neighbours show how to do.
+// Changes that the documentation describes, or that have an example in a neighbouring file.
 TEST(Content, TheCheckIsContentWithRightChanges) {
     const LogLines log;
     TestEngine game;
@@ -292,7 +293,7 @@ TEST(Content, TheCheckIsContentWithRightChanges) {
     EXPECT_THAT(qa::CheckOffered({*game, game->GetAssets(), offered, program}), IsEmpty());
 }
 
-// Each slip passed in silence once, and the player met it.
+// Each of these slips once passed all checks, and a player met it.
 TEST(Content, TheCheckTellsEachSlipByFileAndPlace) {
     struct Slip {
         std::vector<std::string> (*check)(const qa::Content& content);

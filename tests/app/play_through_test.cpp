@@ -28,12 +28,12 @@ namespace {
 using account::InventoryTypeEnum;
 using engine::TimeSpan;
 
-// What he remembers of the time since the level before.
+// What the player has been through since he won the level before.
 struct LevelMemory {
     int actions = 0, attempts = 0, movesLeft = 0, moreMoves = 0, boostsBought = 0, rolls = 0, sittings = 0;
-    TimeSpan idleTime;                 // in which he could neither roll nor play
-    std::vector<std::string> screens;  // that came by themselves before the board was his, in order
-    std::vector<std::string> news;     // screens and lessons that he hadn't met before
+    TimeSpan idleTime;                 // in which the player could neither roll nor play a level
+    std::vector<std::string> screens;  // that came by themselves before the player could use the board, in order
+    std::vector<std::string> news;     // screens and lessons that the player hadn't met before
 };
 
 class PlayThrough : public BoardJourney, public engine::Living, public testing::WithParamInterface<int> {
@@ -54,7 +54,7 @@ protected:
         setup.hasTutorial = false;
         StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(61); });
     }
-    // Until the condition holds between two of his actions.
+    // Plays until the condition holds. It is asked only between two of the player's actions.
     void PlayUntil(const std::function<bool()>& isEnough) {
         for (bool isDone = false; !isDone;) {
             const std::string before = Progress();
@@ -66,14 +66,14 @@ protected:
         }
     }
 
-    // He plays on most days, and is away for a week in the midst.
+    // Lets the player play for so many weeks. He plays on most days, and stays away for one week in the middle.
     void PlayWeeks(int weeks) {
         m_weeksBegin = clock.now;
         PlayUntil([&] { return Screen() == k_idle && *m_weeksBegin + TimeSpan::Days(7 * weeks) < clock.now; });
     }
 
     int Level() { return Account().MatchGameProgress().GetLevelIndex(); }
-    // In the league, where the levels are over, its stages count on.
+    // The player's level; in the league, which follows the last level, with the league's stages added.
     int Place() {
         const auto& endOfContent = Service<account::EndOfContentService>();
         return Level() + (endOfContent.IsPlayerParticipatingInEndOfContent() ? endOfContent.GetStageIndex() : 0);
@@ -89,20 +89,21 @@ private:
     static constexpr const char* k_endOfLeague = "FSEndOfContentEndPopup";
     static constexpr const char* k_levelWon = "|";
     static constexpr int k_framesBetweenLooks = 15;
-    static constexpr int k_savings = 1200;  // with so many coins he buys more moves, once an attempt, or bombs when he is stuck
-    static constexpr float k_pace = 6;      // the game runs so much faster than its frames
+    // With so many coins the player buys more moves, once an attempt, or bombs when he is stuck.
+    static constexpr int k_savings = 1200;
+    static constexpr float k_pace = 6;  // the game runs so much faster than its frames
 
     bool IsGameReady() {
         return framework::AppMono::Instance() && !Screen().empty() &&
                (match_scene::MatchGameSceneMono::Instance() || world::WorldSceneMono::Instance());
     }
-    // Changes with everything that brings him on.
+    // A text that changes with everything that brings the player on.
     std::string Progress() {
         if (!IsGameReady()) return "";
         return fmt::format("{} {} {} {} {}", Screen(), Level(), m_now.actions, m_now.rolls, m_now.attempts);
     }
 
-    // True when he has had a look.
+    // Runs one frame. Returns whether the player has looked at the screen in it, which he does only every few frames.
     bool LiveOneFrame() {
         clock.Advance(TimeSpan::Seconds((k_pace - 1) / 60));
         if (++m_frame % k_framesBetweenLooks != 0 || !IsGameReady()) return false;
@@ -124,7 +125,7 @@ private:
         }
         AnswerScreen();
     }
-    // It costs him some time, too, to think.
+    // Does something as the player, and lets so many seconds pass, because thinking takes him time, too.
     void Do(float seconds, const std::function<void()>& action) {
         ++m_now.actions;
         Game().Engine().Time().SetScale(1);
@@ -138,7 +139,7 @@ private:
         return true;
     }
 
-    // False while the tutorial leaves him alone.
+    // Does what the tutorial's hand shows. Returns false when no lesson is on.
     bool FollowTheHand() {
         const std::string step = Highlighting().Highlighting() ? ShownStep() : "";
         if (step.empty()) return m_framesShown = 0, false;
@@ -175,7 +176,7 @@ private:
         const auto& endOfContent = Service<account::EndOfContentService>();
         const bool hasLevel = !endOfContent.IsInEndOfContent() || endOfContent.HasEndOfContentEvent();
         if (hasLevel && Service<account::PlayerLivesService>().LivesRemaining()) return void(TapIfThere("LevelEntryButtonPressed"));
-        if (!hasLevel && ++m_looksForLevel < 40) return;  // the season may be known in a moment
+        if (!hasLevel && ++m_looksForLevel < 40) return;  // whether a season of the league runs may be known in a moment
         m_hasNothingToDo = m_wantsToRest = true;
     }
 
@@ -186,7 +187,7 @@ private:
         }
         if (Screen() == "FSChainOfferMainPopup" && TakeFromChain()) return;
         if (TapIfThere("Watch", 30)) return;
-        if (Screen().starts_with("FSSweepStakes") && TapIfThere("Close")) return;  // a look is enough
+        if (Screen().starts_with("FSSweepStakes") && TapIfThere("Close")) return;  // this player only looks at the sweepstakes
         if (Screen() == "FSShardInventory") return void(TapIfThere("Claim") || TapIfThere("Home"));
         const bool canRetry = Service<account::PlayerLivesService>().LivesRemaining();
         if (Screen() == "FSLevelEntryPopup" && !canRetry && TapIfThere("CloseLevelEntryPopup")) return;
@@ -224,7 +225,7 @@ private:
         }
     }
     bool HasSavings() { return Game().Count(InventoryTypeEnum::Money) >= k_savings; }
-    // The gifts of a chain offer, also those for an advert, and with coins to spare what they buy.
+    // Takes the gifts of a chain offer, also those for an advert. A player with coins to spare also buys from it.
     bool TakeFromChain() {
         using events::ChainOfferEventOfferType;
         for (events::IEvent* each : Service<events::GameBrisaEventService>().GetAllEvents()) {
@@ -242,7 +243,7 @@ private:
         }
         return false;
     }
-    // When a level was too much for him.
+    // Takes a boost along into the next attempt, after the player has lost the level once.
     bool TakeBoostAlong() {
         constexpr std::pair<const char*, InventoryTypeEnum> k_boosts[] = {{"Line", InventoryTypeEnum::PreGameBoostLineBomb},
                                                                           {"Area", InventoryTypeEnum::PreGameBoostAreaBomb},
@@ -255,14 +256,14 @@ private:
         });
     }
 
-    // More in the league, where he has seen everything.
+    // How long the player stays away after a sitting. It is longer in the league, where he has seen everything.
     TimeSpan Pause() {
         if (!m_weeksBegin) return TimeSpan::Hours(Place() > Level() ? 8 : 4);
         const bool isAwayNext = !m_wasAway && *m_weeksBegin + TimeSpan::Days(30) < clock.now;
         m_wasAway = m_wasAway || isAwayNext;
         return isAwayNext ? TimeSpan::Days(7) : TimeSpan::Hours(m_habits.Int(4) == 0 ? 37 : 13);
     }
-    // What an event that is over has kept from him, and farewells from those that he took no part in.
+    // Names events that have ended with a reward still in them, and contests that say farewell to a player who took no part.
     std::string LooseEnds() {
         std::string text;
         for (events::IEvent* each : Service<events::GameBrisaEventService>().GetAllEvents()) {
@@ -291,7 +292,7 @@ private:
         std::fflush(stdout);
     }
 
-    // He puts the phone away, and starts the game again after some hours.
+    // The player puts the phone away, and starts the game again after some hours.
     void Rest() {
         if (m_weeksBegin) {
             TellSitting();
@@ -306,7 +307,7 @@ private:
         SwitchOff();
         clock.now = next;
         const int month = next.Calendar().month;
-        clock.offset = TimeSpan::Hours(3 < month && month < 11 ? 2 : 1);  // of summer time
+        clock.offset = TimeSpan::Hours(3 < month && month < 11 ? 2 : 1);  // one hour more in summer time
         ++m_now.sittings;
         m_wantsToRest = m_hasNothingToDo = false;
         m_isBoardHis = false;
@@ -331,7 +332,7 @@ private:
         if (screen.ends_with("Junction") || screen.ends_with("Sequence")) return;
         NoteNews(screen);
         if (screen.ends_with("EndPopup") || screen.ends_with("EndedPopup")) fmt::print("   in the end {}\n", Standings());
-        // Parts of a turn, and the presentation of what he has just won.
+        // Screens that are part of a turn, or present what the player has just won, aren't counted as coming by themselves.
         static const std::set<std::string> s_parts{k_idle,
                                                    "FSRolling",
                                                    "FSAvatarMove",
@@ -356,7 +357,7 @@ private:
         m_now = {};
         if (m_level % 10 == 1) fmt::print("   dice from {}\n   coins from {}\n", m_diceFrom, m_coinsFrom);
     }
-    // "MayorsCup place 4 with 90 | "
+    // The player's places in contests, such as "MayorsCup place 4 with 90 | ".
     std::string Standings() {
         std::string text;
         for (events::IEvent* event : Service<events::GameBrisaEventService>().GetAllEvents()) {
@@ -380,26 +381,27 @@ private:
 
     std::optional<qa::OrdinaryPlayer> m_movePlayer;
     LevelMemory m_now;
-    std::map<std::string, int> m_diceFrom, m_coinsFrom;  // over all levels
+    std::map<std::string, int> m_diceFrom, m_coinsFrom;  // sums over all levels
     std::set<std::string> m_known;
     std::string m_lastScreen;
-    std::optional<engine::DateTime> m_weeksBegin;  // after the first season
-    std::vector<std::string> m_screensOfSitting;   // that came by themselves, and the levels that he won between them
+    std::optional<engine::DateTime> m_weeksBegin;  // set when the league's first season is over
+    std::vector<std::string> m_screensOfSitting;   // that came by themselves, and the levels that the player won between them
     int m_rollsOfSitting = 0, m_purchasesOfSitting = 0, m_looksForLevel = 0;
     engine::Random m_habits{static_cast<std::uint64_t>(GetParam())};
     bool m_wasAway = false;
     engine::Ref<match3::IMatchGameSession> m_puzzle;
     engine::DateTime m_sittingEnd;
     int m_frame = 0, m_framesShown = 0, m_level = 0;
-    std::vector<Tappable> m_buttons;           // that he can reach now
-    std::set<InventoryTypeEnum> m_takenAlong;  // into the next attempt
+    std::vector<Tappable> m_buttons;           // that the player can reach now
+    std::set<InventoryTypeEnum> m_takenAlong;  // boosts for the next attempt
     bool m_wantsToRest = false, m_hasNothingToDo = false, m_isBoardHis = false;
 };
 
 TEST_P(PlayThrough, AnOrdinaryPlayerPlaysTheWholeGame) {
     setup.seed = GetParam();
     setup.hasTutorial = setup.hasShards = setup.asksForNotifications = setup.hasAdverts = true;
-    // The first on a Monday, when the season begins; the third sees the end of summer time, and of the year.
+    // The first player begins on a Monday, when the league's season begins; the third one plays through the end of summer time and
+    // of the year.
     clock.now = engine::DateTime::Utc(2026, 3, 16, 9) + TimeSpan::Days(110 * (GetParam() - 1));
     server.StartCalendar();
     if (std::getenv("PLAY_LEAGUE")) WinAllLevels();

@@ -235,7 +235,7 @@ TEST(PictureCache, ADamagedPictureIsNotFound) {
     EXPECT_FALSE(PictureCache(folder.Path()).Find("coin", {2, 2}));
 }
 
-// Otherwise the frame that shows a picture for the first time would have to wait for the file.
+// The frame that shows a picture for the first time can't wait for the picture's file.
 TEST(PictureCache, WhichPartIsVisibleIsKnownWithoutOpeningTheFile) {
     const TempFolder folder;
     Pixels pixels(5, 4);

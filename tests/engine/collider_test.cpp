@@ -89,7 +89,7 @@ TEST(Collider, TheNearestOneHearsTheFingerThatTouchesNoWidget) {
             engine->RunFrame(0.02f);
         }
         EXPECT_FALSE(engine->GetWidgetEvents().IsOverWidget(0));
-        // Otherwise the next tap would count as a second tap on the same target.
+        // Waits, because a tap that follows quickly would count as a second tap on the same target.
         for (int frames = 0; frames < 6; ++frames) engine->RunFrame(0.1f);
     };
     tap();

@@ -61,7 +61,7 @@ TEST_F(DrawTest, YoungerSiblingsAndHigherCanvasesCoverOthers) {
     EXPECT_EQ("bbrrrggg..", Row(50));
 }
 
-// As a found piece of a puzzle does that flies over everything to its place.
+// A canvas does this for a puzzle's piece that was found, and flies over everything to its place.
 TEST_F(DrawTest, ACanvasInsideAnotherOneMayRiseOverItsSiblingsAndComeBack) {
     SceneObject& outer = MakeCanvas();
     SceneObject& piece = MakeWidget(outer, {{0, 0}, {50, 100}});
@@ -110,7 +110,7 @@ TEST_F(DrawTest, MasksCutByRectangleAndByShape) {
     EXPECT_EQ("...r......", Row(50));
     mask.SetPadding({});
 
-    // A shape within the rectangle: both cut.
+    // A shaped mask within the rectangular one: what is drawn is cut by both.
     SceneObject& disc = MakeWidget(frame, {{0, 0}, {80, 80}});
     auto& shape = disc.Add<Image>();
     shape.SetSprite(MakeSprite(Svg(80, "<circle cx=\"40\" cy=\"40\" r=\"40\"/>")));
@@ -177,7 +177,7 @@ TEST_F(DrawTest, SpritesOverASharedPictureHaveABorderOrAPartOfTheirOwn) {
     Draw();
     EXPECT_EQ("rggggggggr", Row(50));
 
-    // The left quarter is clear and so not in the atlas.
+    // The left quarter of the sprite is transparent, and so isn't stored in the atlas.
     const auto striped = MakeSprite(Svg(40, R"(<path d="M10 0H40V20H10z" fill="#00f"/><path d="M10 20H40V40H10z" fill="#f00"/>)"));
     image.SetSprite(Sprite::CutOut(striped, {0, 0}, {20, 20}));
     Draw();
@@ -208,7 +208,7 @@ TEST_F(DrawTest, ADrawingInMillimetresIsAsLargeAsTheSameInPixels) {
     EXPECT_NEAR(sprite->Size().y, 192, 0.01);
 }
 
-// Neighbours would have a gap between them otherwise.
+// A drawing that didn't fill its picture would leave a gap between neighbouring pictures.
 TEST_F(DrawTest, ADrawingFillsItsPictureAlsoWhereWholePixelsHaveOtherProportions) {
     auto& rope = AddWidget<Image>(MakeCanvas(), {{10, 10}, {18, 87}});
     rope.SetSprite(
@@ -322,7 +322,7 @@ TEST_F(DrawTest, ACanvasBeforeACameraFillsItsView) {
     EXPECT_TRUE(image.IsHit({30, 50}));
     EXPECT_FALSE(image.IsHit({60, 50}));
 
-    image.Object().Add<Canvas>();  // one inside it stands where it does
+    image.Object().Add<Canvas>();  // a canvas inside another one doesn't move its widget
     EXPECT_TRUE(image.IsHit({30, 50}));
     EXPECT_FALSE(image.IsHit({60, 50}));
 }
@@ -423,7 +423,7 @@ TEST_F(DrawTest, ATrailFollowsItsObjectAndFades) {
     EXPECT_LE(trail.Positions().size(), 1u);
 }
 
-// Those of Chinese have none.
+// Chinese characters have no room for fatter strokes, so they stay as they are.
 TEST_F(DrawTest, LettersAreFatterInAHeadlineWhereTheyHaveRoomForThat) {
     auto& label = AddWidget<Label>(MakeCanvas(), {{0, 0}, {100, 100}});
     label.SetFontSize(60);

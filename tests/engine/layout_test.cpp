@@ -9,7 +9,7 @@
 
 namespace engine {
 
-// How a failure shows it: x, y from the upper left corner, width, height.
+// Writes a rectangle as failures show it: x, y from the upper left corner, width, height.
 void PrintTo(const Rect& rect, std::ostream* out) {
     *out << "{" << rect.min.x << ", " << rect.min.y << ", " << rect.max.x << ", " << rect.max.y << "}";
 }

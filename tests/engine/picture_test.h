@@ -31,13 +31,13 @@ protected:
         engine.RunFrame(0);
     }
 
-    // An overlay on which a unit is a pixel.
+    // A canvas over the whole picture, on which a unit is a pixel.
     SceneObject& MakeCanvas() {
         SceneObject& object = stage.Create("Canvas");
         object.Add<Canvas>().SetReferenceSize({100, 100});
         return object;
     }
-    // Measured from the lower left corner of its parent.
+    // A widget; its area is measured from the lower left corner of its parent.
     SceneObject& MakeWidget(SceneObject& parent, const Rect& area) {
         SceneObject& object = stage.Create("Widget", &parent);
         RectPlacement placement;
@@ -65,7 +65,7 @@ protected:
         engine.GetDrawing().DrawFrame();
         picture = engine.GetScreen().Read();
     }
-    // Counted from the lower left corner: "r" for red and so on, "." for black, "?" for a mixture.
+    // The colour of a pixel, counted from the lower left corner: "r" for red and so on, "." for black, "?" for a mixture.
     char At(int x, int y) const {
         const std::uint32_t pixel = picture.data.at(static_cast<std::size_t>((picture.height - 1 - y) * picture.width + x)) & 0xFFFFFF;
         const std::pair<std::uint32_t, char> names[] = {{0, '.'},        {0xFF, 'r'},   {0xFF00, 'g'},   {0xFF0000, 'b'},
@@ -75,7 +75,7 @@ protected:
         }
         return '?';
     }
-    // A row or a column of ten points, 5, 15, 25 …
+    // The colours of ten pixels in a row or a column: 5, 15, 25 …
     std::string Row(int y) const {
         std::string row;
         for (int x = 5; x < 100; x += 10) row += At(x, y);

@@ -228,8 +228,8 @@ TEST_F(WidgetTest, ASecondTapMeetsNothingThatHasComeSince) {
     };
     EXPECT_FALSE(tapAgain(0.1f, {150, 150}));
     EXPECT_FALSE(tapAgain(0.4f, {152, 148}));
-    EXPECT_TRUE(tapAgain(0.1f, {190, 150})) << "he aims at something else";
-    EXPECT_TRUE(tapAgain(0.6f, {150, 150})) << "he has seen what is there now";
+    EXPECT_TRUE(tapAgain(0.1f, {190, 150})) << "the player aims at something else";
+    EXPECT_TRUE(tapAgain(0.6f, {150, 150})) << "by now the player has seen what is there";
     EXPECT_FALSE(tapAgain(0.3f, {150, 150}));
     for (const bool isSeen : {false, false, true}) {  // the player goes on tapping
         for (int frames = 16; frames > 0; --frames) engine.RunFrame(k_frame);
@@ -244,7 +244,7 @@ TEST_F(WidgetTest, ASecondTapMeetsNothingThatHasComeSince) {
     below.Object().SetActive(false);
     below.Object().SetActive(true);
     Tap({50, 50});
-    EXPECT_EQ(TakeCount(), 0) << "which has gone and come back as another page's";
+    EXPECT_EQ(TakeCount(), 0) << "a button that has gone and come back may belong to another page";
 }
 
 // A player who has just closed a menu over a level swipes from the same place, to swap the piece that lay there.
@@ -398,7 +398,7 @@ TEST(ButtonClips, EachLookPlaysTheClipOfItsNameUnlessItPlayedAlready) {
     EXPECT_TRUE(player.IsPlaying("On"));
     object.SetActive(false);
     object.SetActive(true);
-    EXPECT_EQ(object.Find<Image>()->GetColour(), Colour()) << "it comes back as it is";
+    EXPECT_EQ(object.Find<Image>()->GetColour(), Colour()) << "the button must come back with its usual look";
     EXPECT_FALSE(player.IsPlaying());
 
     press();
@@ -437,7 +437,7 @@ TEST(ButtonClips, EachLookPlaysTheClipOfItsNameUnlessItPlayedAlready) {
     object.SetActive(false);
     object.SetActive(true);
     button.SetEnabled(true);
-    EXPECT_EQ(object.Find<Image>()->GetColour(), Colour()) << "it appears anew";
+    EXPECT_EQ(object.Find<Image>()->GetColour(), Colour()) << "a button that appears anew must have its usual look";
 }
 
 TEST_F(WidgetTest, OneToggleOfAGroupIsOn) {

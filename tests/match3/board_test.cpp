@@ -190,7 +190,7 @@ public:
     std::function<void(ScriptedModule&)> script;
 };
 
-TEST(Match3Modules, OneThatNeverRestsDoesNotSilenceThoseBehindIt) {
+TEST(Match3Modules, AModuleThatNeverRestsDoesNotSilenceThoseBehindIt) {
     const LogLines log;
     TestBoard board({"1"});
     IEntity& piece = board.Place("Piece", {0, 0});

@@ -244,7 +244,7 @@ TEST_F(EntitiesTest, ATargetTakesAsManyBombsAsItsSettingsAllow) {
     EXPECT_FALSE(blocker.Target()->TryTargetEntity(bomb));
 
     bomb.TryDestroy();
-    EXPECT_TRUE(piece.Target()->CanTargetEntity()) << "its targeter is gone";
+    EXPECT_TRUE(piece.Target()->CanTargetEntity()) << "the bomb that aimed at the piece is gone";
     const int owners[2]{};
     piece.Target()->AddLock(&owners[0]);
     piece.Target()->AddLock(&owners[1]);

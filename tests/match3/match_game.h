@@ -13,12 +13,12 @@
 
 namespace match3::test {
 
-// What the game's own levels are made of.
+// The content of the game's own levels.
 class GameContent {
 public:
     const MatchContent& operator*() const { return m_content; }
 
-    // The pictures of a match that is to be seen. Their scene runs beside it.
+    // Makes the views of a match whose pieces are to be seen. They are shown in a scene of their own, which runs beside the match.
     std::function<IEntityViewFactory&(MatchLife&)> Views() {
         return [this](MatchLife& match) -> IEntityViewFactory& {
             auto& effects = m_engine.GetStage().Create("Effects").Add<MatchGameSceneEffectsMono>();

@@ -398,7 +398,7 @@ TEST(Shuffling, FailsWhenPiecesShareACellOrNoneMayMove) {
     IEntity& intruder = board.PlaceToken('G', {0, 0});
     EXPECT_THAT(solver.TryGetShuffledEntityPositions(true).problem, testing::HasSubstr("share a cell"));
     intruder.Lifecycle()->TryEndLifecycle();
-    EXPECT_EQ(solver.TryGetShuffledEntityPositions(true).places.Count(), 3) << "it is on its way out";
+    EXPECT_EQ(solver.TryGetShuffledEntityPositions(true).places.Count(), 3) << "a piece that is ending must not count";
     for (IEntity* entity : board.grid.AttachedEntities()) entity->Modifier()->TryGetObservableBoolForModifierType("Frozen")->SetValue(true);
     EXPECT_THAT(solver.TryGetShuffledEntityPositions(true).problem, testing::HasSubstr("Could not retrieve any shuffleable entities"));
 }

@@ -47,9 +47,9 @@ TEST(PiecesShow, EachMomentWhole) {
         const LevelData level = test::MakeLevel(moment);
         HeadlessMatch match(*content, level, {.autoplay = false, .views = views});
         ShownPieces shown(match.Session().Grid());
-        std::map<std::string, std::string> hidden;  // what was behind, and when
+        std::map<std::string, std::string> hidden;  // for each pair, the frames in which its first piece was behind the second
         int beams = 0;
-        std::string strayBeams;  // when
+        std::string strayBeams;  // the frames in which a beam lay beside its piece
         const LogLines log;
         presentation::AudioService::DebugLogs = true;
         test::Play(match, moment.commands, [&] {
@@ -84,7 +84,7 @@ TEST(PiecesShow, EachMomentWhole) {
     }
 }
 
-// They turn round on the way, and the finale waits for the last one.
+// The bombs turn round on the way when their targets fall. The level's finale waits for the last bomb.
 TEST(PiecesShow, TargetBombsArriveSoonThoughTheirTargetsFall) {
     test::GameContent content;
     const auto views = content.Views();
@@ -132,7 +132,7 @@ TEST(PiecesShow, AHintAgainAndAgainWhileThePlayerWaits) {
 // What modules ask for in a whole run through the game, and nobody ever sees because something else always hides it, was set up in vain.
 // PIECES_LOG=1 plays longer and tells of everything that is hidden at times, and by what.
 TEST(PiecesShow, NothingIsAskedForInVain) {
-    // Who is hidden, and why that is right.
+    // Animations that may stay hidden, and why that is right.
     const std::map<std::string, std::string> reasons = {{"Safe Hit", "a knock that pays is seen by the coin; only an empty one shakes"}};
     const bool isLogged = std::getenv("PIECES_LOG");
     const int seconds = isLogged ? 60 : 8;

@@ -365,7 +365,7 @@ void PlayHastily(test::GameContent& content, const LevelData& level, bool isSeen
         if (match.IsWaitingForMove()) CheckPictures(match.Session().Grid());  // not while the board is being shuffled
         if (match.IsWaitingForMove() && !match.Session().Objectives().ClaimsActive()) CheckThatNothingIsLeft(match.Session());
     }
-    // Such an error is right when blockers fill the board.
+    // When blockers fill the board, the game is right to report that there is no piece to shuffle.
     EXPECT_THAT(log.errors, testing::Each(testing::HasSubstr("Could not retrieve any shuffleable entities")));
     EXPECT_THAT(log.warnings, testing::Not(testing::Contains(testing::HasSubstr("Supervisor"))));
 }
@@ -408,7 +408,7 @@ std::map<std::string, int> CountGoals(const MatchContent& content, const IGrid& 
     return counts;
 }
 
-// Otherwise the level could never be won, or would be won too early.
+// A goal that asks for more than the board has could never be reached; one that asks for less would be reached too early.
 TEST_P(ManyLevelsTest, GoalsAskForWhatIsOnTheBoard) {
     const test::GameContent content;
     const int first = FirstBoard(k_boards);

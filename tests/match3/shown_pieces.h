@@ -16,16 +16,16 @@
 
 namespace match3::test {
 
-// What a module asked a piece to show, from then until it is over, and what was seen of it.
+// An animation, or a place in the drawing order, that a module has asked a piece to show, and what was seen of it.
 struct Showing {
     static constexpr float k_soon = 0.2f;
 
     const IEntity* piece;
-    std::string driver;     // the module's name for it
-    std::string animation;  // or "Swappable's order", "Swappable's layer"
+    std::string driver;     // the module's name for what drives the piece
+    std::string animation;  // or "Swappable's order", "Swappable's layer", for what isn't an animation
     int firstFrame;
-    int frames = 0;                       // for which it was asked for
-    int seen = 0;                         // of them
+    int frames = 0;                       // for how many frames the module asked for it
+    int seen = 0;                         // in how many of these frames it was seen
     float beginning = 1;                  // the share of the clip that was over when it was first seen
     std::map<std::string, int> hiddenBy;  // what was seen in place of it, and in how many frames
 
@@ -67,7 +67,7 @@ public:
 
     // Whether a piece of this type is seen at the place.
     bool IsAt(const glm::vec3& place, std::string_view type) const {
-        constexpr float k_near = 0.1f;  // cells
+        constexpr float k_near = 0.1f;  // in cells
         return std::ranges::any_of(m_grid.AssociatedEntities(), [&](const IEntity* piece) {
             const auto middle = piece->EntityType() == type ? PlaceOf(*piece) : std::nullopt;
             return middle && glm::distance(glm::vec2(*middle), glm::vec2(place)) < k_near;
@@ -75,7 +75,7 @@ public:
     }
 
 private:
-    static constexpr float k_overlap = 0.6f;  // cells between the middles
+    static constexpr float k_overlap = 0.6f;  // the largest distance between the middles of two pieces that overlap, in cells
 
     struct Asked {
         const EntityViewAnimationInstance* instance = nullptr;
@@ -118,7 +118,7 @@ private:
         }
     }
 
-    // The showing that goes on, or else a new one.
+    // The entry of an animation that goes on, or a new one.
     Showing& Find(const IEntity& piece, const auto& driver, const EntityViewAnimationInstance* instance, const char* output) {
         const Number progress = instance && !instance->Animation()->Loop() ? instance->Progress() : 0;
         Asked& asked = m_asked[&driver];
@@ -133,7 +133,7 @@ private:
         return m_showings[asked.index];
     }
 
-    // Where the picture is; none when there is nothing to see.
+    // Where the piece's picture is; none when there is nothing to see.
     static std::optional<glm::vec3> PlaceOf(const IEntity& piece) {
         const auto* const view = dynamic_cast<const MonoBasedEntityView*>(TryGetMainView(piece).Get());
         const auto picture = view && view->GameObject() ? view->GameObject()->FindInChildren<engine::SpriteRenderer>() : nullptr;
@@ -150,7 +150,7 @@ private:
     static float ShareOfClip(const MonoBasedEntityView& view, const std::string& animation) {
         const auto states = view.GameObject()->FindInChildren<presentation::AnimationFSMMono>();
         const auto player = view.GameObject()->FindInChildren<engine::ClipPlayer>();
-        if (!states || !player) return 0;  // it is shown in another way
+        if (!states || !player) return 0;  // the piece is animated in another way
         const auto clip = states->TryGetClipForState(animation);
         const auto playback = clip && states->GetCurrentState() == animation ? player->Playback(clip->Name()) : nullptr;
         return playback ? playback->NormalisedTime() : 1;

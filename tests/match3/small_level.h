@@ -23,10 +23,10 @@ struct SmallLevel {
     std::vector<std::string> board;
     std::vector<std::string> commands;
     std::vector<std::string> expected;  // the board at the end
-    std::string objective = "Red";      // of the level, not to be reached
+    std::string objective = "Red";      // the level's objective, which the commands mustn't reach
     std::vector<std::string> under;     // what lies under the pieces at the start
     std::vector<std::string> expectedUnder;
-    engine::Value properties;  // of each blocker
+    engine::Value properties;  // that each blocker gets
 
     void Describe(engine::Fields& f) {
         f("Name", name)("Board", board)("Commands", commands)("Expected", expected)("Objective", objective);
@@ -34,7 +34,7 @@ struct SmallLevel {
     }
 };
 
-// A table of them; it stands beside the tests, so that rows can be added without building anything.
+// Reads a table of small levels. It stands in a file beside the tests, so that rows can be added without building anything.
 template <class Level = SmallLevel>
 std::vector<Level> ReadSmallLevels(const std::string& file) {
     std::ifstream stream("tests/match3/" + file);
@@ -163,8 +163,8 @@ inline std::unique_ptr<IGridCommand> Command(std::string_view text, IGrid& grid)
     return std::make_unique<PlacePlaceableCommand>(GridCoordinates{text[space + 2] - '0', text[space + 4] - '0'});
 }
 
-// Plays the commands, each when the board has come to rest and nothing flies any more; "+12 Press (2,0)" only waits for twelve frames.
-// Who watches is called after each frame.
+// Plays the commands. Each waits until the board has come to rest and nothing flies any more, but "+12 Press (2,0)" waits only for
+// twelve frames. `watch` is called after each frame.
 inline void Play(HeadlessMatch& match, const std::vector<std::string>& commands, const std::function<void()>& watch = [] {}) {
     constexpr int k_framesToSettle = 60 * 30;
     constexpr int k_quietFrames = 20;  // fewer than it takes until pieces without a move are shuffled

@@ -110,7 +110,8 @@ TEST_P(SpecialsTest, LeaveTheBoardThatTheyShould) {
     EXPECT_THAT(log.errors, testing::IsEmpty());
 }
 
-// Otherwise it drives over what stands around a small board. The pieces that it hit are gone as soon as ever.
+// A roller that didn't stop would drive over what stands around a small board. It moves equally long on boards of all sizes, so
+// that the pieces go as early as ever.
 TEST_F(SpecialLevels, ARollerStopsBesideTheBoard) {
     std::set<int> durations;
     for (const std::size_t size : {3, 7, 9}) {
@@ -138,7 +139,7 @@ TEST_F(SpecialLevels, ARollerStopsBesideTheBoard) {
     EXPECT_THAT(durations, testing::SizeIs(1));
 }
 
-// Both are set off by a red piece.
+// The same red piece sets off both colour bombs.
 TEST_F(SpecialLevels, TwoColourBombsOnOneColourDoNotWaitForEachOther) {
     const LevelData level = Draw({"R#Y#R#R", "#*R#*##", "R#G#R#R"});
     HeadlessMatch match(**s_content, level, {.autoplay = false});
@@ -153,7 +154,7 @@ TEST_F(SpecialLevels, TwoColourBombsOnOneColourDoNotWaitForEachOther) {
     EXPECT_THAT(log.errors, testing::IsEmpty());
 }
 
-// A colour bomb would hold it there, where there is no board.
+// A colour bomb that aimed at the piece would hold it in the gap, where there is no board.
 TEST_F(SpecialLevels, NobodyAimsAtAPieceThatFallsThroughAGap) {
     const LevelData level = Draw({"R", "~", "~", "."});
     HeadlessMatch match(**s_content, level, {.autoplay = false});
@@ -243,7 +244,7 @@ TEST_F(SpecialLevels, ACatJumpsFromChimneyToChimney) {
     EXPECT_THAT(log.errors, testing::Each(testing::HasSubstr("Could not retrieve any shuffleable entities")));  // there are no pieces
 }
 
-// Both want red pieces, and those of the second one arrive first.
+// Two plots want red pieces, and the pieces for the second one arrive first.
 TEST_F(SpecialLevels, APlotThatIsFullWaitsForNoOther) {
     LevelData level = Draw({"#####"});
     std::vector<EntityData>& entities = level.grids.front().entities;
@@ -260,7 +261,7 @@ TEST_F(SpecialLevels, APlotThatIsFullWaitsForNoOther) {
     EXPECT_TRUE(first.IsCompleted.Value());
 }
 
-// The letter falls onto the only piece, over which the bomb's beams set out.
+// The letter falls onto the only piece that is left, and the bomb's beams set out over it.
 TEST_F(SpecialLevels, ALetterTakesNoBeamOffTheBoard) {
     LevelData level = Draw({"#######", "###@###", "###-R##", "#######", "#######"});
     EntityData& box = level.grids.front().entities[2 * 7 + 2];
@@ -331,7 +332,7 @@ const Played k_played[] = {
      {"#########", "#########", "##*@#####", "#########", "########G"},
      "Swap (2,2) Right",
      {"#########", "##...####", "##...####", "##...##..", "#######.."}},
-    // There are two bombs and one green piece; the other bomb hits anything.
+    // The combined special sends out two bombs. One hits the only green piece, the other one any piece.
     {"ColourAndTargetBomb",
      {"#########", "##*+#####", "########R", "G########"},
      "Swap (2,2) Right",
@@ -343,7 +344,7 @@ const Played k_played[] = {
     {"SingleHit", {"#######", "##R#B##", "#######"}, "EntityInGameBoostSingleHit (2,1)", {"#######", "##.#B##", "#######"}},
     {"RowHit", {"#######", "##R#B##", "#######"}, "EntityInGameBoostRowHit (2,1)", {"#######", ".......", "#######"}},
     {"ColumnHit", {"#######", "##R#B##", "#######"}, "EntityInGameBoostColumnHit (2,1)", {"##.####", "##.#B##", "##.####"}},
-    // All pieces stay, and there is a move where there was none.
+    // A shuffle takes no piece away, and makes a move possible where there was none.
     {"Shuffle", {"RYB", "BRY", "GGB", "YBR"}, "Shuffle", {"BGR", "RRY", "YYB", "BBG"}},
 };
 

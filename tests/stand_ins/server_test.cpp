@@ -114,7 +114,7 @@ TEST_F(StandInServer, ASocialAccountBelongsToThePlayerWhoBroughtItFirst) {
     EXPECT_EQ(link(ben, proof), 422);
     EXPECT_EQ(link(ben, proof.substr(0, proof.size() - 3) + "\""), 403);
     EXPECT_EQ(link(anna, fmt::format(R"("jwt-token": "{}")", IdentityOf("other@partner"))), 422)
-        << "who comes with the first finds his game";
+        << "the player's first social account must go on leading to his game";
     EXPECT_TRUE(isLinked(anna));
 
     Ask(anna, "DELETE", "/players/" + anna.id + "/social-link/zendry");
@@ -196,7 +196,7 @@ TEST_F(StandInServer, ARemovalNeedsThePlayersSecretAndEndsHimAtTheNextConnect) {
     const Answer accepted = remove(anna);
     EXPECT_EQ(accepted.status, 201);
     EXPECT_EQ(remove(anna).body, accepted.body);
-    EXPECT_EQ(Renew(anna, "a guess").status, 401) << "nobody else can bring it about";
+    EXPECT_EQ(Renew(anna, "a guess").status, 401) << "nobody else may bring the removal about";
     EXPECT_TRUE(server->Db().First("SELECT * FROM player_states"));
     EXPECT_EQ(Renew(anna).status, 410);
     EXPECT_EQ(Renew(anna).status, 410) << "the first answer may have been lost";

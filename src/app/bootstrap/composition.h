@@ -27,7 +27,7 @@ public:
     const OutsideWorld& Outside() const { return m_outside; }
     framework::ServiceManager& AppServices() const { return m_appServices; }
 
-    // Makes something that only its users know of.
+    // Makes an object that isn't registered as a service. Later steps can find it.
     template <class T, class... Args>
     T& Keep(Args&&... args) {
         return Provide(m_life.New<T>(std::forward<Args>(args)...));

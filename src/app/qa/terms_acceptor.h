@@ -13,7 +13,7 @@ namespace qa {
 // Ticks the box and accepts the terms when the start asks for that, in runs without a player.
 class TermsAcceptor : public engine::Component, public engine::IUpdated {
 public:
-    // Adds one that works for the rest of the run.
+    // Adds an acceptor that works for the rest of the run.
     static void AddTo(engine::Stage& stage);
     // Accepts once, if the start asks now.
     static void TryAccept(const engine::Stage& stage, std::string_view acceptButton);

@@ -77,7 +77,7 @@ public:
     Animator();
     ~Animator() override;
 
-    // It has no states where the data names none that can be had; then the figure stands still.
+    // The controller has no states when the data names none that can be loaded; then the figure stands still.
     const AnimatorController& Controller() const { return *m_controller; }
     // The present state; none until the animator is switched on, which always begins with the first state.
     const std::string& CurrentState() const;

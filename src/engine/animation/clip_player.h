@@ -34,7 +34,7 @@ private:
     float m_weight = 1;
     float m_targetWeight = 1;
     float m_fadePerSecond = 0;
-    bool m_isShown = false;  // its first pose has been
+    bool m_isShown = false;  // whether its first pose has been shown
     bool m_hasEnded = false;
 };
 
@@ -57,9 +57,10 @@ public:
     bool Play(std::string_view name);
     // Plays a clip beside what plays already, except for an earlier playback of the same clip.
     Maybe<ClipPlayback> PlayAlongside(std::shared_ptr<Clip> clip);
-    // Blends from what plays to this one.
+    // Blends from what plays to the clip of this name.
     bool CrossFade(std::string_view name, float seconds, float weight = 1);
-    // Plays a clip beside what plays, and blended into the present pose; ends what played before when that is done.
+    // Plays a clip beside what plays already, and blends it in over the present pose. What played before ends when the blend is
+    // complete.
     Maybe<ClipPlayback> FadeIn(std::shared_ptr<Clip> clip, float seconds, float weight = 1);
     void Stop();
     // Stops this clip only; its pose stays.
@@ -68,12 +69,12 @@ public:
     bool IsPlaying() const;
     bool IsPlaying(std::string_view name) const;
     Maybe<ClipPlayback> Playback(std::string_view name) const;
-    // Whether it was switched off, perhaps in the middle of a clip, since it last played or posed anything.
+    // Whether this component was switched off, perhaps in the middle of a clip, since it last played or posed anything.
     bool HasBeenOff() const { return m_hasBeenOff; }
 
     // Poses the objects at once as the clip has them at that time, without playing it or making its calls.
     void Sample(const std::shared_ptr<Clip>& clip, float seconds);
-    // Poses the objects by the clip's name and a share of its length, as above; does nothing for an unknown name.
+    // Poses the objects at once by the clip's name and a share of its length, from 0 to 1; does nothing for an unknown name.
     void Sample(std::string_view name, float share);
 
     void Describe(Fields& f) override;
@@ -103,7 +104,8 @@ private:
     bool m_playsAutomatically = false;
     bool m_hasBeenOff = false;
     List<std::unique_ptr<ClipPlayback>> m_playing;
-    List<std::unique_ptr<ClipPlayback>> m_ended;  // until the next frame: whoever plays may have ended it
+    // kept until the next frame, as a clip that is being advanced may end its own playback
+    List<std::unique_ptr<ClipPlayback>> m_ended;
     List<std::shared_ptr<ClipBinding>> m_bindings;
     List<const OperationCall*> m_calls;
     bool m_isListed = false;  // among the players to advance

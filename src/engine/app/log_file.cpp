@@ -25,7 +25,7 @@ void StopListening() {
 }
 
 void Write(std::string_view text) {
-    if (write(s_file, text.data(), text.size()) < 0) return;  // a full device has no room for a log
+    if (write(s_file, text.data(), text.size()) < 0) return;  // a failure is ignored: a full device has no room for a log
 }
 
 }  // namespace
@@ -33,13 +33,13 @@ void Write(std::string_view text) {
 LogFile::LogFile(const std::string& folder) {
     s_path = folder + "/GameLog.txt";
     s_crashPath = folder + "/GameLog-crash.txt";
-    std::error_code ignored;  // at the first start there is none
+    std::error_code ignored;  // at the first start there is no earlier log
     std::filesystem::rename(s_path, folder + "/GameLog-before.txt", ignored);
     s_file = open(s_path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
     AddLogListener(*this);
 
     void* call = nullptr;
-    backtrace(&call, 1);  // loads what it needs, which a crashing program can't
+    backtrace(&call, 1);  // loads the library that backtrace needs, which a crashing program can't do
     struct sigaction action{};
     action.sa_sigaction = &LogFile::OnCrash;
     action.sa_flags = SA_SIGINFO | SA_ONSTACK;

@@ -17,7 +17,7 @@ constexpr glm::ivec2 k_referenceSize{1080, 1920};
 // A phone's screen is about this wide.
 constexpr float k_phoneInches = 2.7f;
 
-// As large as the display allows, in the shape of a phone.
+// A window's size: as large as the display allows, in the shape of a phone.
 glm::ivec2 FittingSize() {
     SDL_Rect free{};
     if (SDL_GetDisplayUsableBounds(0, &free) != 0 || free.h <= 0) return k_referenceSize;

@@ -76,8 +76,8 @@ public:
     void Forget(std::string_view path);
     // The text of a file as it is, by its path without extension.
     std::optional<std::string> ReadText(std::string_view path) const;
-    // Hands that text to `read`. When this throws, it gets the text of the file that the first one covers, and so on; an error of the last
-    // one is the caller's. False when there is no such file.
+    // Hands the text of a file to `read`. When `read` throws, it gets the text of the file that the first one covers, and so on; an
+    // error of the last one is the caller's. False when there is no such file.
     bool ReadText(std::string_view path, const TextReader& read) const;
     // Reads one of the game's own files, whatever a later source has put over it; any thread may call what this answers.
     std::function<std::optional<std::string>()> BuiltInReader(std::string_view path) const;

@@ -120,7 +120,7 @@ std::optional<TimeSpan> TimeSpan::Parse(std::string_view text) {
         if (scan.Accept('.')) rest += scan.Fraction();
     }
     if (scan.HasFailed() || !scan.IsDone() || days > 10'675'199) return std::nullopt;
-    // Summed up as a negative number, which can hold the longest negative time span.
+    // The parts are summed up as a negative number, which can hold the longest negative time span.
     std::int64_t all = 0;
     if (__builtin_sub_overflow(-days * k_ticksPerDay, hours * 3600 * k_ticksPerSecond + rest, &all)) return std::nullopt;
     if (!negative && all == std::numeric_limits<std::int64_t>::min()) return std::nullopt;

@@ -31,7 +31,7 @@ struct TimeSpan {
     static std::optional<TimeSpan> Parse(std::string_view text);
 
     friend auto operator<=>(TimeSpan, TimeSpan) = default;
-    // What doesn't fit becomes the longest possible here too.
+    // A result that doesn't fit becomes the longest possible time span.
     friend TimeSpan operator+(TimeSpan a, TimeSpan b);
     friend TimeSpan operator-(TimeSpan a, TimeSpan b) { return a + -b; }
     friend TimeSpan operator-(TimeSpan a);

@@ -59,7 +59,7 @@ private:
     std::thread m_thread;
 };
 
-// Whether its get() wouldn't wait.
+// Whether the future has its result, so that get() wouldn't wait.
 template <class T>
 bool IsReady(const std::shared_future<T>& future) {
     return future.wait_for(std::chrono::seconds(0)) == std::future_status::ready;

@@ -82,9 +82,8 @@ protected:
             m_next = place + 1;
             const Value& value = m_from[place].value;
             if (Has(style, FieldStyle::Required) && value.IsNull()) m_reader.Fail("this required member is null");
-            // Data in which letter case is ignored comes from other programs. They write null for a number or date that they leave
-            // out.
-            // keeps the member's value, as if the data lacked it
+            // Data in which letter case is ignored comes from other programs, which write null for a number or date that they leave
+            // out. The member then keeps its value, as if the data lacked it.
             if (m_reader.IgnoresCase() && value.IsNull() && (IsNumberOrFlag(type) || IsOneOf<DateTime>(type))) return;
             const auto other = m_reader.IgnoresCase() ? InOtherForm(value, type) : std::nullopt;
             type.Read(member, other ? *other : value, m_reader);
@@ -96,7 +95,7 @@ protected:
     }
 
 private:
-    // Members mostly stand in the order of their description.
+    // Finds the data of a member. It looks first behind the last one found, as data mostly has the order of the description.
     std::size_t Find(std::string_view name) const {
         if (m_next < m_from.size() && m_from[m_next].name == name) return m_next;
         for (std::size_t i = 0; i < m_from.size(); ++i) {
@@ -266,7 +265,7 @@ void Curve::Describe(Fields& f) { f("Keys", m_keys); }
 
 void OperationCall::Describe(Fields& f) {
     f("Name", name)("Time", time)("Text", text)("Integer", integer)("Number", number)("Flag", flag)("Object", object);
-    f("Asset", asset, TypeOf<decltype(asset)>());  // it is only handed on
+    f("Asset", asset, TypeOf<decltype(asset)>());  // a plain pointer will do, as the call only passes the asset on
 }
 
 std::vector<FoundMember> MembersOf(Described& object) { return ListMembers(&object, &detail::Describe<Described>); }

@@ -21,7 +21,7 @@ struct TypeEntry {
     void (*throwPointer)();
     std::size_t size;  // in bytes
 
-    // Whether it is a T or derives from it, found out without making one: what catches a T* catches those.
+    // Whether this type is T or derives from it, found out without making an object: what catches a T* catches those.
     template <class T>
     bool Is() const {
         try {

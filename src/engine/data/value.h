@@ -101,8 +101,8 @@ struct Value::Member {
 
 // Reads JSON, in which comments are allowed. A SyntaxError names line and column.
 Value ParseJson(std::string_view text);
-// The same for what other people's programs have written: half an emoji, with which a cut name may end, costs only itself, and
-// so does what is nested too deeply.
+// Reads JSON that other people's programs have written. Half an emoji, with which a cut name may end, is left out, and so is what
+// is nested too deeply.
 Value ParseForeignJson(std::string_view text);
 
 // Writes JSON on one line, or indented.

@@ -110,7 +110,7 @@ CanvasContent& Canvas::Content() {
 void Canvas::OnCreated() { Fit(); }
 void Canvas::OnEnabled() {
     GetEngine().GetDrawing().Add(*this);
-    Fit();  // the screen may have changed while it was off
+    Fit();  // the screen may have changed while this canvas was off
 }
 void Canvas::OnDisabled() { GetEngine().GetDrawing().Remove(*this); }
 

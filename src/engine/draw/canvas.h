@@ -22,7 +22,7 @@ public:
     Canvas();
     ~Canvas() override;
 
-    // Itself, or the outermost one that it lies in, which says where they all stand.
+    // This canvas or, if it lies within others, the outermost of these, which says where they all stand.
     const Canvas& Root() const;
     bool IsRoot() const { return &Root() == this; }
 

@@ -302,7 +302,7 @@ void DrawList::Flush(const glm::mat4& viewProjection, const Atlas& atlas) {
         const StencilUse use = batch.state.stencil;
         const bool cuts = batch.state.cutsOut || use == StencilUse::Raise || use == StencilUse::Lower || use == StencilUse::WriteWorldMask;
         const Device::Shader forPicture = atlas.HasSmallerSizes(batch.page) ? Device::Slanted : Device::Plain;
-        batch.state.blends &= !(batch.isSolid && atlas.IsOpaque(batch.page));  // blending takes time
+        batch.state.blends &= !(batch.isSolid && atlas.IsOpaque(batch.page));  // opaque pictures need no blending, which takes time
         load.calls.push_back({batch,
                               cuts                               ? Device::Cutting
                               : batch.state.isGrey               ? Device::Grey

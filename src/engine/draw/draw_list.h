@@ -70,7 +70,8 @@ public:
     // Draws everything as seen through the matrix, and empties the list.
     void Flush(const glm::mat4& viewProjection, const Atlas& atlas);
 
-    // What is flushed between the two has soft edges, where the renderer can afford them; see MultisampleSheet.
+    // What is flushed between BeginMultisampling and EndMultisampling has soft edges, where the renderer can afford them; see
+    // MultisampleSheet.
     bool CanMultisample(glm::ivec2 screenSize) const;
     void BeginMultisampling(glm::ivec2 screenSize);
     void EndMultisampling();

@@ -356,7 +356,7 @@ Maybe<Graphic> Drawing::GraphicAt(glm::vec2 screenPoint) const {
 }
 
 List<Graphic*> Drawing::GraphicsAt(glm::vec2 screenPoint) const {
-    // In the order in which they are drawn: by the depth of their camera, overlays last.
+    // The canvases in the order in which they are drawn: by the depth of their camera, overlays last.
     struct Sheet {
         float camera;
         Entry entry;

@@ -19,8 +19,8 @@ public:
 
     // Lets go of a sheet that hasn't been used for a while: it is large.
     void BeginFrame();
-    // What is drawn between the two goes on the sheet, and at the end from there to the screen. On a device that can't hold a sheet of this
-    // size it goes straight to the screen.
+    // What is drawn between Begin and End goes on the sheet, and at the end from there to the screen. On a device that can't hold a
+    // sheet of this size it goes straight to the screen.
     void Begin(glm::ivec2 screenSize);
     void End();
 

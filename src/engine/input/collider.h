@@ -54,7 +54,7 @@ private:
     glm::vec3 m_size{1};
 };
 
-// The mesh that is shown beside it, as it is.
+// A collider with the exact shape of the mesh that its object shows.
 class MeshCollider : public Collider {
 public:
     Bounds LocalBounds() const override;

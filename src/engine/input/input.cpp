@@ -120,7 +120,8 @@ void Input::TakePointersAway() {
         const Finger finger = m_fingers.front();
         Apply({.kind = InputKind::FingerCancel, .number = finger.id, .position = FindTouch(finger.number)->position});
     }
-    // A phone tells of a finger that it takes away as if he had lifted it, often just before it tells why.
+    // When the phone takes a finger away from the game, it tells of that as if the player had lifted it, often just before it tells
+    // why.
     for (Touch& touch : m_touches) touch.phase = TouchPhase::Cancelled;
     for (InputEvent& event : m_events) {
         if (event.kind == InputKind::FingerUp) event.kind = InputKind::FingerCancel;

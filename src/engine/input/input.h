@@ -54,8 +54,8 @@ public:
     // How far an axis has moved: "Mouse X", "Mouse Y" (pixels) and "Mouse ScrollWheel" (a tenth a step); 0 for any other name.
     float Axis(std::string_view name) const;
 
-    // These speak of the finger that went down last, until it is lifted, or of the left mouse button, whichever the player uses. So a palm
-    // that rests on the edge is in nobody's way.
+    // The next four functions speak of the finger that went down last, until it is lifted, or of the left mouse button, whichever
+    // the player uses. So a palm that rests on the edge is in nobody's way.
     bool DidPrimaryGoDown() const;
     bool DidPrimaryGoUp() const;
     bool IsPrimaryHeld() const;

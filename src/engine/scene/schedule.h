@@ -12,7 +12,7 @@ class Stage::Schedule {
 public:
     explicit Schedule(const FrameTime& time) : routines(time) {}
 
-    // Each of these is for the components of objects that have just become active or inactive, or are taken out for good.
+    // The next three functions are for the components of objects that have just become active or inactive, or are destroyed.
     void SwitchOn(std::vector<Component*>& components);
     void SwitchOff(std::vector<Component*>& components);
     void Destroy(std::vector<Component*>& components);

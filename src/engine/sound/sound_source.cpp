@@ -20,7 +20,7 @@ std::unique_ptr<SoundSource> SoundSource::Start(const std::shared_ptr<SoundClip>
     alGenBuffers(static_cast<ALsizei>(source->m_buffers.size()), source->m_buffers.data());
     source->m_free.assign(source->m_buffers.begin(), source->m_buffers.end());
     source->m_isLooping = isLooping;
-    // The sound's place is relative to the listener, so it is equally loud wherever he is.
+    // The sound's place is relative to the listener, so it is equally loud wherever the listener is.
     alSourcei(handle, AL_SOURCE_RELATIVE, AL_TRUE);
     alSourcef(handle, AL_ROLLOFF_FACTOR, 0);
     source->Set(volume, pitch);

@@ -32,7 +32,7 @@ private:
         : m_reader(clip), m_source(source), m_decoder(m_reader.IsStream() ? decoder : nullptr) {}
 
     void TakeBackBuffers();
-    // False while there is nothing to queue yet.
+    // Queues the sound's next part. Returns false while none is ready yet.
     bool Queue();
 
     static constexpr int k_buffersPerSecond = 4;

@@ -28,7 +28,7 @@ public:
 
     void Describe(Fields& f) override;
 
-    // Its turn comes after whatever else changes widgets in the late phase.
+    // Layout groups are updated after all other components that change widgets in the late phase.
     int OrderNumber() const override { return 10000; }
     void OnLateUpdate() override;
 

@@ -16,7 +16,8 @@ constexpr float k_restingWay = 0.1f;
 constexpr float k_restingSpeed = 1;
 // Slower than this, in units a second, the player takes it for still, and means what he touches.
 constexpr float k_glidingSpeed = 200;
-// Less than this is rounding: a content that follows it never rests, and its texts shimmer.
+// The shortest way that moves the content. Less is rounding: a content that followed it would never rest, and its texts would
+// shimmer.
 constexpr float k_seenWay = 0.01f;
 
 // The further the content is pulled beyond its end, the less it follows; it never leaves the view.
@@ -169,7 +170,7 @@ void ScrollView::OnLateUpdate() {
     TellScrolled();
 }
 
-// What he was looking at stays in sight when a phone is unfolded.
+// Keeps in sight what the player was looking at, when a phone is unfolded.
 void ScrollView::FollowViewport() {
     const glm::vec2 size = Viewport().LocalRect().Size();
     const glm::vec2 before = std::exchange(m_viewSize, size);

@@ -110,7 +110,8 @@ void WidgetEvents::Handle(const InputEvent& event) {
             break;
         case InputKind::Focus:
         case InputKind::Pause:
-            if ((event.kind == InputKind::Focus) == (event.number != 0)) break;  // he is back
+            // The player is back, so no press has to be cancelled.
+            if ((event.kind == InputKind::Focus) == (event.number != 0)) break;
             for (std::size_t i = 0; i < m_pointers.size(); ++i) Release(m_pointers[i], true);
             break;
         case InputKind::KeyUp:
@@ -247,8 +248,8 @@ void WidgetEvents::Press(Pointer& pointer) {
     Tell<IPressHandler>(pressed.Get(), To::Active, [&](IPressHandler& handler) { handler.OnPointerDown(event); });
 }
 
-// Once the pointer has gone far enough to mean it, until somebody takes it: a thumb's swipe may begin aslant. Whoever was pressed loses
-// the press to another one that drags.
+// Offers the drag to the objects under the finger once it has gone far enough, and again until one takes it: a thumb's swipe may
+// begin aslant. A pressed object loses the press when another one takes the drag.
 void WidgetEvents::OfferDrag(Pointer& pointer) {
     const glm::vec2 way = pointer.position - pointer.dragStart;
     if (glm::length(way) < k_dragInches * m_engine.GetScreen().DotsPerInch()) return;
@@ -276,9 +277,9 @@ void WidgetEvents::Release(Pointer& pointer, bool isCancelled) {
     const PointerEvent event{pointer.number, pointer.position, {}, pointer.over};
     const Ref<SceneObject> pressed = std::exchange(pointer.pressed, nullptr);
     const Ref<SceneObject> dragged = std::exchange(pointer.dragged, nullptr);
-    // Who moves the finger at a thing of the world moves the view.
+    // A finger that is moved over a thing of the world moves the view, and doesn't press the thing.
     const bool isDrag = !isTap && !pointer.isOverWidget;
-    // Of two thumbs on a button the second means what the first one did, not what the button has come to mean since.
+    // When two thumbs press a button, the second one means what the button did at the first press, not what it does since.
     const bool isTooLate = pointer.isOvertaken && m_lastTap.on != pressed.Get();
     const bool isClick =
         !isCancelled && !isTooLate && !isDrag && pressed && FindUpwards<IPressHandler>(pointer.over.Get()) == pressed.Get();

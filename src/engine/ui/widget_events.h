@@ -37,11 +37,12 @@ public:
     // All widgets at a pixel that take touches, the frontmost first.
     List<Hit> WidgetsAt(glm::vec2 pixel) const;
 
-    // Whoever taps twice means what he saw the first time, not what has come to lie there since: for a moment nothing else hears him there.
+    // Whether a press at this place belongs to a double tap on what was there a moment ago. The widget that has appeared there
+    // since must not take it.
     bool IsSecondTap(glm::vec2 pixel) const;
-    // What has gone is another thing when it comes back.
+    // Called when the tapped object has gone. When it comes back, it counts as another thing.
     void ForgetTapOn(const SceneObject& object);
-    // What he has just tapped means something else now, which he has to see first.
+    // Called when what the player has just tapped means something else now. He has to see that first.
     void ForgetTap() { m_lastTap.on = nullptr; }
 
     // The selected object; none when nothing is selected.
@@ -62,8 +63,8 @@ private:
         glm::mat4 fromWorldWhenPressed{1};      // into its space, as it stood then
         Ref<SceneObject> dragged;
         bool isDown = false;
-        bool isNear = false;       // still down about where it was pressed: he means that place
-        bool isHidden = false;     // a second tap, unless he moves on
+        bool isNear = false;       // still about where it was pressed, so the player means that place
+        bool isHidden = false;     // a second tap, which counts for nothing unless the finger moves on
         bool isOvertaken = false;  // another one has tapped meanwhile what it presses
         bool isDragTaken = false;
         bool isGone = false;  // lifted; known for the rest of the frame

@@ -15,7 +15,7 @@ public:
     explicit GameAgeVerificationInfoService(GameGeoLocationInfoService& geoLocationInfoService);
 
     void Refresh();
-    // Raised after a refresh, and when the place is known anew.
+    // Raised after a refresh, and when the player's location has been determined anew.
     engine::Listeners<GameAgeVerificationInfoService&> AgeVerificationInfoChangedEvent;
 
     // Ready only when both age and place are known.

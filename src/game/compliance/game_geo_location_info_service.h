@@ -15,8 +15,8 @@ struct CountryCodes {
     static constexpr const char* k_canada = "CA";
 };
 
-// What the player may do where they are. Only a plain "no" keeps them out of the game, and only a plain "yes" lets them into
-// the sweepstakes. While the partner is being asked, neither is known.
+// Whether the player may play, and take part in the sweepstakes, where they are. Only a plain "no" keeps them out of the game, and
+// only a plain "yes" lets them into the sweepstakes. While the partner is being asked, neither is known.
 class GameGeoLocationInfoService : public engine::Living, public framework::IService {
 public:
     explicit GameGeoLocationInfoService(promo_play::ZendryGeoLocationService& geoLocationService)

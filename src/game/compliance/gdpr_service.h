@@ -22,7 +22,7 @@ public:
 // What the player has agreed to: the terms, the privacy policy, and adverts chosen for them.
 class GdprService : public engine::Living, public framework::IService, public ITargetedAdsConsentStateProvider {
 public:
-    // The site has the documents' pages "terms/" and "privacy/", for as long as the backend names no others.
+    // The pages "terms/" and "privacy/" of `documentationSite` are shown for as long as the backend names no others.
     GdprService(account::GameAccountProvider& gameAccountService, backend::GMConsentService& consentService, const engine::Screen& screen,
                 std::string documentationSite);
 
@@ -31,12 +31,12 @@ public:
     // Compares the device's answers with the backend's.
     engine::Task<> Update() { return m_consentService.Update(); }
 
-    // The first tells whether this account has ever agreed; the other two, whether it has agreed to the present terms and to the
-    // present privacy policy.
+    // ConsentGivenOnFirstLaunch tells whether this account has ever agreed; the other two, whether it has agreed to the present
+    // terms and to the present privacy policy.
     bool ConsentGivenOnFirstLaunch() const;
     bool TermsConsentGiven() const;
     bool PrivacyConsentGiven() const;
-    // Writes into the account, which the caller saves.
+    // Notes the answer in the account, which the caller saves.
     void SetTermsAndPrivacyConsent(bool consentGiven);
 
     void ShowTerms(bool changesOnly) const;
@@ -45,7 +45,7 @@ public:
 
     bool HasUserGivenConsentForTargetedAds() const override;
     void SetTargetedAdsConsentGiven(bool given);
-    // Raised however the consent has changed: by an answer, by the backend's, or with another player.
+    // Raised however the consent has changed: by the player's answer, by that of the backend, or with another player.
     engine::Listeners<bool> TargetedAdsConsentChangedEvent;
     // The next functions ask the backend first, where it can be reached.
     engine::Task<backend::ConsentType> GetTargetedAdsConsentType();
@@ -65,7 +65,7 @@ private:
     backend::ConsentType m_announcedAdsConsent;
 };
 
-// Compares the device's answers with the backend's once that has been connected.
+// Compares the device's answers with the backend's once the game has connected to it.
 class DeferredGdprService : public framework::DeferredStepService {
 public:
     explicit DeferredGdprService(GdprService& gdprService)

@@ -58,7 +58,7 @@ void PlayerDataDeletionService::ResumeDeleteData() {
 engine::Task<> PlayerDataDeletionService::RemoteDelete(RequestType type) {
     bool hasSucceeded = false;
     for (int attempt = 0; attempt <= k_maxRetries && !hasSucceeded; ++attempt) {
-        // In a later run than that of the player's wish the token may have run out.
+        // The token may have expired: the player may have asked for the deletion in an earlier run of the game.
         if (attempt > 0 && type == RequestType::ZENDRY) co_await engine::WhenAny(m_setup.gameSocialService.RefreshTokens());
         const auto request = Send(type);
         co_await engine::WhenAny(request);

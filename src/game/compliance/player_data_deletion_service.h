@@ -34,8 +34,9 @@ class GameSocialService;
 
 namespace compliance {
 
-// Has the player's data deleted at the backend and, if they have an account there, at the partner's. The account keeps how far
-// each request has come, so that the next run goes on with it. It has succeeded only when all that had data have said so.
+// Has the player's data deleted at the backend and, if they have an account there, at the partner's. The account keeps how far each
+// request has come, so that the next run goes on with it. The deletion has succeeded only when each of them that had data has
+// confirmed it.
 class PlayerDataDeletionService : public engine::Living, public framework::IService {
 public:
     enum class DataDeletionResult { SignInRequired, Succeeded, Failed };
@@ -53,9 +54,9 @@ public:
     PlayerDataDeletionService(Setup setup, framework::SignalService& signals);
 
     engine::Task<> DeleteData();
-    // Sends those requests again that have had no answer, or have failed.
+    // Repeats the requests for deletion that have had no answer, or have failed.
     void ResumeDeleteData();
-    // Raised once for each call of the two functions above.
+    // Raised once for each call of DeleteData and ResumeDeleteData.
     engine::Listeners<DataDeletionResult> OnDataDeletionCompleted;
 
     RequestState GetRequestState(RequestType type) const;

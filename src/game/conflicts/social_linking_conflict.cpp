@@ -15,8 +15,8 @@ void FSSocialLinkingConflictResolution::StateEntry_Attaching() {
 void FSSocialLinkingConflictResolution::OnOptionConfirmed() { SwapTo<FSSocialLinkingConflictResolutionConfirmation>(); }
 
 void FSSocialLinkingConflictResolutionConfirmation::OnOptionConfirmed() {
-    // Removes the listeners that wait for the notifications' permission: they do so for the player that the device is about to
-    // leave.
+    // Removes the listeners that wait for the permission to send notifications: they act for the player whose game is about to
+    // leave this device.
     m_services.gameLocalNotificationService->HasNotificationsPermission.ValueChanged.Clear();
     if (const auto view = View()) view->SetMakesWay(true);
     SwapTo<FSAwaitSocialLinkingConflictResolution>();

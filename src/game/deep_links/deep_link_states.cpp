@@ -58,7 +58,8 @@ protected:
 
     // Whether the live events are known. The game's start doesn't wait for their catalogue.
     bool AreEventsKnown() const { return m_services.gameBrisaEventService->BrisaEventService().IsInitialised(); }
-    // Limits the wait for what may never come: events without a network, the sweepstakes where there are none.
+    // Whether this state has waited long enough for something that may never come: events without a network, the sweepstakes where
+    // there are none.
     bool HasWaitedTooLong() {
         const bool isOnline = m_services.connectivityService->ConnectivityService().ConnectionStatus();
         m_secondsWaited += m_services.stage->GetEngine().Time().UnscaledDelta();
@@ -100,7 +101,7 @@ protected:
         // Until there is a valid event, the state waits: the partner's answer about it also tells whether sweepstakes are held
         // here.
         if (!service.SweepStakesEventProvider().CachedCompositeEvent().IsEventValid()) return HasWaitedTooLong();
-        // Anybody can write a link, so this way in checks the player's place and level like any other.
+        // The player's place and level are checked as for any other way into the sweepstakes: anybody can write a link.
         if (const auto screen = sweepstakes::DueSweepStakesPopups::Entrance(m_services, k_deepLinkingContext)) Stack()->Push(*screen);
         return true;
     }

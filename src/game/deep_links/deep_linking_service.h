@@ -35,11 +35,11 @@ public:
     DeepLinkingService(const analytics::AnalyticsManager& analyticsManager, engine::Preferences& preferences)
         : m_analyticsManager(analyticsManager), m_preferences(preferences) {}
 
-    // Begins to hear of links. Call it when analytics have their providers; only the first call of a run counts.
+    // Begins to listen for links. Call it when analytics have their providers; only the first call of a run counts.
     void Initialise();
 
     const std::optional<DeepLinkData>& TryGetPendingDeepLinkData() const { return m_pendingDeepLink; }
-    // Takes the link that waits; an error when there is none.
+    // Returns the link that waits, and forgets it; an error when there is none.
     DeepLinkData ConsumePendingDeepLink();
     // A state that shows the target and then starts the board as usual; none for an unknown target.
     static engine::Maybe<framework::FlowState> HandleDeepLink(const DeepLinkData& deepLinkData, world::WorldSceneServices& services);

@@ -237,7 +237,7 @@ std::unique_ptr<ComponentProxy> EventsRegistrar::CreateComponentProxyAndTrySetSp
 
 std::shared_ptr<EventResourceCache> EventsRegistrar::GetSpriteCacheForKey(const std::string& key) {
     if (const auto* const present = m_eventSpriteCaches.Find(key)) return *present;
-    // caches that no event uses any more
+    // Removes caches that no event uses any more.
     m_eventSpriteCaches.RemoveIf([](const auto& cache) { return cache.second.use_count() == 1; });
     auto made = std::make_shared<EventResourceCache>(key);
     m_eventSpriteCaches.Set(key, made);

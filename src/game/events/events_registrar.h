@@ -26,14 +26,14 @@ public:
     EventsRegistrar(EventTypes& types, framework::ServiceManager& appServices, engine::Engine& engine)
         : m_types(types), m_appServices(appServices), m_engine(engine) {}
 
-    // Registers all kinds, and answers with the media types that the content engine is to ask for.
+    // Registers all kinds of event, and returns the media types that the content engine is to ask for.
     std::string RegisterEvents();
-    // Takes all kinds out again and leaves the framework as it was before.
+    // Removes all kinds of event again, and leaves the framework as it was before.
     void Init();
     static void AddMedallionKinds(hud::WorldHUDView& hud);
 
-    // Makes a component proxy for an event. One that uses a picture cache gets that of its event, which so outlasts content
-    // updates.
+    // Makes a component proxy for an event. A proxy with a cache of pictures shares that of its event, so that the cache outlasts
+    // content updates.
     std::unique_ptr<ComponentProxy> CreateComponentProxyAndTrySetSpriteCache(Event& event, const ComponentProxyFactoryDelegate& create);
     std::shared_ptr<EventResourceCache> GetSpriteCacheForKey(const std::string& key);
 

@@ -5,7 +5,6 @@
 #include "kit/foundation/log_utils.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
 #include "kit/profiling/performance_tracker.h"
-#include "rules/account/progress/levels_before_board.h"
 
 namespace framework {
 
@@ -65,9 +64,6 @@ void GameTransitionService::OnLoadEnded(bool hasFailed) {
     if (hasFailed && m_cover) m_cover->SkipToStateEnd("Hide");
     m_cover = nullptr;
 }
-
-// The rules of lives read the same number.
-static_assert(std::string_view(NextSceneProvider::k_diversionsKey) == account::k_levelsBeforeBoardKey);
 
 std::string NextSceneProvider::GetSceneNameUsingMatchThreeDiversions() const {
     const auto account = m_activeAccount();

@@ -7,6 +7,7 @@
 #include "engine/base/ordered.h"
 #include "engine/base/ref.h"
 #include "kit/framework/scenes/transition_service.h"
+#include "rules/account/progress/levels_before_board.h"
 
 namespace foundation {
 class IBufferedDataProvider;
@@ -87,7 +88,7 @@ private:
 class NextSceneProvider : public IService {
 public:
     // How many levels are still to be won before the board.
-    static constexpr const char* k_diversionsKey = "M3_DIV_REM";
+    static constexpr const char* k_diversionsKey = account::k_levelsBeforeBoardKey;
 
     using ActiveAccount = std::function<engine::Maybe<foundation::IBufferedDataProvider>()>;
 

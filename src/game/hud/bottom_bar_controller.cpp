@@ -72,7 +72,7 @@ BottomBarController::Room BottomBarController::PresentRoom() const {
     return {bar.LocalRect().Size().x, insetInPixels / bar.FindInParents<engine::Canvas>()->ScaleFactor(), static_cast<int>(tabs)};
 }
 
-// Has the layout size the tabs, this once. From then on it only lines them up.
+// Lets the layout set the widths of the tabs, this once. From then on it only lines them up.
 void BottomBarController::MeasureTabs() {
     for (const auto& tab : m_settings->Tabs) {
         const float share = tab == m_currentFocusedTab ? k_selectedTabShare : k_normalTabShare;

@@ -4,7 +4,7 @@
 
 namespace hud {
 
-// A row that leaves its children's heights above the ground to others, so that a tab can rise.
+// A row that sizes its children but doesn't set how high they stand, so that a tab can rise.
 class WorldHUDBottomBarLayout : public engine::HorizontalLayout {
 public:
     void Arrange(engine::Axis axis) override;

@@ -71,7 +71,7 @@ public:
     void Place(const TabPositionSettings& from, const TabPositionSettings& to, float progress);
     void SetWidth(float width);
 
-    // Says what counts for the badge; none lets go of the present evaluator.
+    // Sets the evaluator that counts for the tab's badge, in place of the present one; none removes that.
     void SetNotificationEvaluator(std::shared_ptr<framework::INotificationEvaluator> evaluator);
     void SetNotificationsOnTab(int count);
 

@@ -38,7 +38,7 @@ private:
 
 class FMNotificationPermissionPopup : public world::FMWorldBase {
 public:
-    // The text names the occasion, where the template has words for it.
+    // Writes the popup's text. It names the occasion, where the template has words for it.
     void UpdatePopupText(const presentation::GameLocalisationService& localisationService, NotificationPermissionPopupContext context);
 
     void Describe(engine::Fields& f) override;

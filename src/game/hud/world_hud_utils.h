@@ -20,7 +20,7 @@ struct WorldHUDUtils {
     static constexpr const char* k_trophyBtn = "Trophy";
     static constexpr const char* k_shopBtn = "AddMoneyButtonPressed";
 
-    // The element that comes out while icons of the type fly to it.
+    // The element of the HUD that comes out while icons of this type fly to it; none for types without one.
     static std::optional<framework::WorldHUDTypes> InventoryTypeToWorldHudType(account::InventoryTypeEnum type) {
         if (type == account::InventoryTypeEnum::Money) return framework::WorldHUDTypes::Currency;
         return std::nullopt;

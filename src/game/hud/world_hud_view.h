@@ -55,7 +55,8 @@ public:
     hud::GenericMedallionRewardCeremony& GenericMedallionRewardCeremony() const;
     BottomBarController& BottomBar() const;
 
-    // While both are true, the idle board shows the level's rewards once more and clears them.
+    // When a medallion ceremony has failed, and medallions have come since, the idle board shows the level's rewards once more and
+    // clears both flags.
     bool HasNewlyAvailableMedallions() const { return m_medallions.HasNewlyAvailableMedallions(); }
     void SetHasNewlyAvailableMedallions(bool has) { m_medallions.SetHasNewlyAvailableMedallions(has); }
     bool FailedToPlayMedallionRewardCeremony() const;

@@ -46,7 +46,7 @@ namespace {
 
 const engine::Registered<FMMatchGameSession> s_matchGameSession;
 
-// What stands on the board for each boost.
+// The names by which the match engine knows the boosts.
 constexpr std::pair<InGameBoostType, const char*> k_inGameBoostEntities[] = {
     {InGameBoostType::DamageSingle, FVInGameBoostPlacement::k_inGameBoostSingleHitID},
     {InGameBoostType::DamageRow, FVInGameBoostPlacement::k_inGameBoostRowID},
@@ -70,7 +70,7 @@ void FSMatchGameInitialise::StateUpdate_Active() {
         return;
     }
     if (!TryBeginMatchWithoutPopup(m_services)) {
-        // Whoever has no life left, and buys none, waits in the world.
+        // A player who has no life left, and buys none, waits on the board.
         if (std::exchange(m_wasRefillOffered, true)) {
             LoadNewSceneWithTransitionFromActiveFlowState(SceneNames::k_world);
         } else {
@@ -89,14 +89,15 @@ void FSMatchGameInitialise::StateEntry_Backgrounding() {
 
 void FSMatchGameInitialise::StateEntry_Detaching() {
     FSMatchBase::StateEntry_Detaching();
-    m_services.transitionService->TryTearOffTransitionLock();  // the cover may go
+    m_services.transitionService->TryTearOffTransitionLock();  // lets the transition's cover go
     if (m_services.analyticsService->TrySendNewSessionEvent()) m_services.netActiveTimeSinceStartupProvider->End();
 }
 
 void FSLeaveUnplayableLevel::StateFirstEntry_Active() {
     const auto levels = m_services.matchGameManagerService->CurrentLevelParameterProvider();
     foundation::LogUtils::ErrorLog("The level can't be played: " + levels->GetLevelParameters().levelID, true);
-    content::VirtualUtils::ReturnToOwnFiles(m_services.gameContentService->CAS());  // a pack may be why, and then the next try goes well
+    // a content pack may be the reason, and then the next try goes well
+    content::VirtualUtils::ReturnToOwnFiles(m_services.gameContentService->CAS());
     if (HasMatchBegun(m_services)) m_services.matchGameManagerService->OnMatchCancelled();
     m_services.playerLivesService->ResetLifeDeductionPromise(false);
     m_services.winStreakService->ResetWinStreakResetPromise(false);
@@ -167,7 +168,7 @@ void FSMatchGameSession::StateUpdate_Active() {
 void FSMatchGameSession::ActOnPlayOnResult() {
     const PlayOnFlowStateResultEnum result = std::exchange(PlayOnResult.Result, NoResult);
     if (result == Accepted || result == AcceptedWithAd) HandleAcceptedPlayOn();
-    // What still fell when the moves were used up may have won the level since.
+    // Pieces that were still falling when the moves were used up may have won the level since.
     if (result != Rejected || m_allObjectivesCompleteNotified) return;
     EndMatch(MatchOutcome::Lost);
     Stack()->Swap(NewState<FSLevelLostPopup>());
@@ -176,7 +177,7 @@ void FSMatchGameSession::ActOnPlayOnResult() {
 void FSMatchGameSession::HandleAcceptedPlayOn() {
     if (m_services.playOnService->CachedBoosts.empty()) return;
     match3::IMatchGameSession& session = m_services.sessionService->Session();
-    session.Grid().requestPlacePlayOnBoosts = true;  // as soon as the board lets it
+    session.Grid().requestPlacePlayOnBoosts = true;  // the board places them as soon as it can
     session.TrySetMode(engine::EnumName(ZELKMatchGameSessionModeEnum::PlayOnBoostPlacement));
 }
 
@@ -220,7 +221,7 @@ bool FSMatchGameSession::TryUseBoost(const FIInGameBoostBtn::FIInGameBoostButton
 void FSMatchGameSession::ActivateInGameBoost(InGameBoostType type, const std::string& entityType) {
     match3::IMatchGameSession& session = m_services.sessionService->Session();
     match3::IGrid& grid = session.Grid();
-    grid.TrySetPendingPlaceable(nullptr);  // one chosen before is given up
+    grid.TrySetPendingPlaceable(nullptr);  // gives up a boost that was chosen before
     m_selectedInGameBoost = type;
     if (type == InGameBoostType::Shuffle) {
         session.TryAddExternalCommand(std::make_unique<match3::SelectShuffleCommand>(grid));
@@ -230,7 +231,7 @@ void FSMatchGameSession::ActivateInGameBoost(InGameBoostType type, const std::st
     }
 }
 
-// The popup still holds the board.
+// Notes the boost that was bought. It is activated later, as the popup still holds the board.
 void FSMatchGameSession::OnBoostPurchased(account::InventoryTypeEnum type) { m_purchasedInGameBoost = static_cast<InGameBoostType>(type); }
 
 void FSMatchGameSession::ActivatePurchasedBoost() {
@@ -240,7 +241,7 @@ void FSMatchGameSession::ActivatePurchasedBoost() {
     }
 }
 
-// This state has left the stack by now.
+// Takes the boost from the player's stock once it has been placed. This state has left the stack by then.
 void FSMatchGameSession::OnInGameBoostPlaced(const std::string& entityType) {
     for (const auto& [boost, placedType] : k_inGameBoostEntities) {
         if (placedType != entityType || m_inGameBoostButtons.At(boost)->FreeUseActive) continue;
@@ -279,7 +280,8 @@ bool FSMatchGameSession::TryHandleButton(const std::string& name) {
     return true;
 }
 
-// Boosts that come by themselves: those of a winning streak, and those of the finale, which the player may skip.
+// Opens the placement of boosts that come by themselves: those of a winning streak, and those of the finale, which the player may
+// skip.
 bool FSMatchGameSession::TryHandlePlacement(const IFlowMessage& message) {
     const auto* const streak = dynamic_cast<const WinStreakBoostPlacementMessage*>(&message);
     if (streak && m_services.sessionService->IsActiveMode(ZELKMatchGameSessionModeEnum::WinStreakBoostPlacement)) {
@@ -317,7 +319,7 @@ void FVMatchGameSession::InitInGameBoosts(const InGameBoosts& boosts, const Matc
         const auto* const boost = button ? boosts.Find(button->InGameBoostType()) : nullptr;
         if (!boost) continue;
         (*boost)->FreeUseActive = m_services->sessionService->IsUnlimitedInGameBoostTypeActive((*boost)->Type());
-        // A lesson may come before the boost does.
+        // A boost that can be used freely isn't locked: a lesson may come before the level that unlocks it.
         (*boost)->Locked = !(*boost)->FreeUseActive && !boostUnlockService.IsInGameBoostUnlocked((*boost)->Type());
         button->SetInGameBoost(**boost);
     }

@@ -8,9 +8,9 @@ namespace notices {
 // The parameters of a notice that mean something to the game.
 struct NoticeUtils {
     static constexpr const char* k_placement = "world";  // the place of the notices that the game shows
-    // Followed by an inventory type; the parameter's value is the amount.
+    // A gift's parameter: behind this prefix stands an inventory type, and the value is the amount.
     static constexpr std::string_view k_awardParameterPrefix = "award_";
-    // Followed by a link's id; the parameter's value is the address.
+    // A link's parameter: behind this prefix stands the link's id, and the value is the address.
     static constexpr std::string_view k_linkParameterPrefix = "link_";
 
     static engine::List<inventory::ItemPtr> CreateItemsFromNoticeParameters(const analytics::Notice& notice);

@@ -8,7 +8,8 @@ namespace notices {
 
 bool RemoteSettingsNoticeSource::Refresh(std::string_view) {
     if (auto model = m_remoteSettingsService.TryGetDataModelCopy<RemoteSettingsNoticesDataModel>()) {
-        // What was read without the studio's model lacks the stored notices: they would pass for new, and their gifts be given again.
+        // Settings from another source have the stored notices read anew. A list that was made without the studio's settings lacks
+        // them: they would pass for new, and their gifts be given again.
         if (!m_dataModel || m_dataModel->DataSource != model->DataSource) ForgetCachedNotices();
         m_dataModel = std::move(model);
     }
@@ -37,10 +38,11 @@ bool RemoteSettingsNoticeSource::TrimObsoleteNotices() {
 }
 
 bool RemoteSettingsNoticeSource::IsNoticeIDObsolete(std::string_view id) const {
-    // Only the studio can tell. Its settings may still be on their way, and the app's own list no notice.
+    // Only the studio's settings can withdraw a notice. Until they have come, the app's own settings count, which list none.
     const bool isWithdrawn =
         m_dataModel && m_dataModel->DataSource == settings::GameSettingsDataModel::Source::Remote && !m_dataModel->GetNoticeWithID(id);
-    return isWithdrawn && m_account.Strings().TryGetValue(NoticeKeyPrefix() + std::string(id)) == "";  // not read
+    // the mark of a notice that was read stays
+    return isWithdrawn && m_account.Strings().TryGetValue(NoticeKeyPrefix() + std::string(id)) == "";
 }
 
 std::shared_ptr<analytics::Notice> RemoteSettingsNoticeSource::CreateNotice(const std::string& id, const std::string& text) {
@@ -49,13 +51,13 @@ std::shared_ptr<analytics::Notice> RemoteSettingsNoticeSource::CreateNotice(cons
         return nullptr;
     }
     const auto data = m_dataModel->GetNoticeWithID(id);
-    if (!data) return nullptr;  // the mark of an earlier list's
+    if (!data) return nullptr;  // the account still has the mark of a notice from an earlier list
     auto notice = std::make_shared<RemoteSettingsNotice>(engine::Ref<analytics::INoticeSource>(this), id);
     engine::Guarded("Notice " + id, [&] {
         notice->ApplyParameterString(text);
         notice->ApplyParameterString(data->ContentString);
     });
-    notice->ID = id;  // the list's, by which its mark is kept, whatever the text says
+    notice->ID = id;  // the id in the list, by which the mark is kept, even if the text names another
     return notice;
 }
 

@@ -20,9 +20,9 @@ public:
     std::string CreateParameterString() const override { return Read() ? "read=True" : ""; }
 };
 
-// The notices of the remote settings, for one account. One is the player's from the first refresh at which he meets its
-// conditions until the settings no longer list it. The mark of one that was read stays for ever: whichever list has it again, its gift is
-// paid once.
+// Provides one account with the notices of the remote settings. A notice is the player's from the first refresh at which he meets
+// its conditions until the settings no longer list it. The mark that he has read it stays for ever, so its gift is paid once,
+// whichever list has it again.
 class RemoteSettingsNoticeSource : public account::GameAccountNoticeSource {
 public:
     RemoteSettingsNoticeSource(foundation::IBufferedDataProvider& account, const settings::IRemoteSettingsService& remoteSettingsService,

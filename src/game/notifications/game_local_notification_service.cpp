@@ -52,7 +52,8 @@ void GameLocalNotificationService::Init(const engine::List<std::shared_ptr<Notif
     }
     for (const auto& builder : notificationBuilders) AddBuilder(builder);
     AddEventNotifications();
-    // The window has the focus from its start, so AppGainedFocus isn't called for it.
+    // Notes the phone's permission, as AppGainedFocus does later: the window has the focus from its start, so AppGainedFocus isn't
+    // called for that.
     HasNotificationsPermission.SetValue(HasAndroidNotificationPermission());
 }
 
@@ -65,7 +66,7 @@ void GameLocalNotificationService::LoadPermissionData() {
     const auto read = [this](const std::string& text) {
         m_notificationsPermissionData = foundation::Json::Deserialize<NotificationsPermissionData>(text);
     };
-    // The file may come from afar; a bad one must not keep the game from starting.
+    // The file may have been downloaded; a bad one must not keep the game from starting.
     engine::Guarded(k_notificationPermissionDataPath, [&] { m_setup.cas.ReadText(k_notificationPermissionDataPath, read); });
 }
 

@@ -50,7 +50,7 @@ public:
 
     struct Setup {
         analytics::LocalNotificationService& localNotificationService;
-        // On a machine without these two, no notifications are shown.
+        // On a machine without a notification centre and its permission, no notifications are shown.
         engine::Maybe<analytics::INotificationCentre> centre;
         engine::Maybe<analytics::INotificationPermissionPlatform> permission;
         engine::Preferences& preferences;
@@ -65,7 +65,7 @@ public:
 
     GameLocalNotificationService(const Setup& setup, std::shared_ptr<const LocalNotificationServiceSettings> bundledSettings);
 
-    // Gathers what there is to tell. Call it when the account is there; only the first call of a run counts.
+    // Gathers the builders of notifications. Call it when the account is there; only the first call of a run counts.
     void Init(const engine::List<std::shared_ptr<NotificationBuilderBase>>& notificationBuilders);
     // Call it when the saved game is entered. From then on the phone's planned notifications are cancelled whenever the player is
     // here, and planned anew when he leaves. A player who leaves before gets those that were planned when he left the last time.
@@ -93,7 +93,7 @@ public:
     // some days after a "Later".
     bool MayAskPlayerForPermission() const;
     void NoteThatPlayerSaidLater();
-    // The occasion that is there for the game's own question; none while it isn't time for one.
+    // The occasion on which the game may ask now whether it may send notifications; none while there is none.
     std::optional<NotificationPermissionPopupContext> CanPresentNotificationsPermissionPopup() const;
     void OpenNotificationSettings() const;
 

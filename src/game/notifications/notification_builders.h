@@ -40,7 +40,7 @@ struct LocalNotificationChannels {
     static analytics::NotificationChannel CreateChannel(std::string_view id);
 };
 
-// What a notification tells the game when it opens it.
+// The data that a notification hands to the game when the player opens the game with it.
 struct LocalNotificationPayload {
     static constexpr const char* k_localNotificationType = "local";
 

@@ -20,7 +20,7 @@ public:
     void Describe(engine::Fields& f) override;
 };
 
-// When the game asks whether it may send any: as soon as one of these is met.
+// The game asks for the permission to send notifications as soon as one of these conditions is met.
 struct NotificationsPermissionData {
     framework::PrerequisiteCollection Prerequisites;
 

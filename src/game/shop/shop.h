@@ -25,7 +25,7 @@ class FMWorldShop : public FMShopBase {
 public:
     engine::Ref<shop::WorldShopFromSweepStakeFreeTicketsTransition> WorldShopFromSweepStakeFreeTicketsTransition;
     engine::List<engine::Ref<framework::FIButton>> SharedButtons;  // the HUD's tabs
-    // these come on top of the others while the shop is one of the tabs
+    // bids that are added while the shop is one of the tabs
     presentation::ArbitrationPreferencesList TabbedArbitrationPreferences;
 
     void Describe(engine::Fields& f) override;
@@ -70,7 +70,8 @@ protected:
 void OpenShopInScene(IShopSceneServices& services);
 
 struct ShopFlowStateFactory {
-    // Makes the shop of the scene whose services these are; none where there is none. Within a level the two choices don't count.
+    // Makes the shop of the scene that these services belong to; none in a scene without a shop. Within a level the last two
+    // arguments don't count.
     static engine::Maybe<framework::FlowState> CreateShopFlowState(IShopSceneServices& services, std::string analyticsContext,
                                                                    bool useTabbedView, bool initialiseWithCuratedView = true);
 };

@@ -82,7 +82,7 @@ constexpr Reminder k_calls[] = {
 
 engine::List<analytics::LocalNotification> PromoPlayLocalNotificationBuilder::BuildNotifications() {
     // All calls are planned anew, as the phone has forgotten them since the start. Until the partner has answered, the times that
-    // he told last hold.
+    // were known last hold.
     SweepStakesEventProvider& provider = m_sweepstakes.SweepStakesEventProvider();
     const SweepStakeCompositeEvent& event = provider.CachedCompositeEvent();
     const auto told = provider.TryGetCachedPreregistrationOrActiveEvent();

@@ -81,7 +81,7 @@ public:
     hud::IMedallionFactory& MedallionFactory() override;
 
     bool DoesGeoLocationNeedCanadianMathQuestion(const std::string& countryCode) const;
-    // Whether this player has to answer the question: by their country, or because the settings force it.
+    // Whether this player has to answer a maths question: by their country, or because the settings force it.
     bool NeedsCanadianMathQuestion() const;
     void CacheResourcesOfCurrentEvent();
 

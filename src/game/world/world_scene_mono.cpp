@@ -340,7 +340,8 @@ void WorldSceneMono::StartFlow() {
     framework::AppMono::Service<profiling::GameHitchTrackingService>()->StartTrackingMetaSession("Level" + std::to_string(level));
     s.noticeService->Refresh("world");
     Add<HurryService>(GetEngine(), GetFlowStack());
-    // Players of another kind of board game are brought over only before they have seen anything of the game in this run.
+    // A player whose experiment had another kind of board game is brought over to the usual one only before he has seen anything of
+    // the game in this run.
     const bool mayMigrate = !s.sessionTrackerService->SessionStarted() && s.gameConfigurationService->IsMetaExperimentMigrationRequired();
     if (mayMigrate) {
         GetFlowStack().Push(GetLife().New<FSMetaExperimentMigration>(s, *m_sceneMusicTriggerAnimation));

@@ -18,7 +18,7 @@ namespace debug {
 class MenuNote : public engine::Component, public engine::IUpdated {
 public:
     static void Show(const engine::Stage& stage, std::string text);
-    // Copies this for the tester, and says so.
+    // Copies the text to the tester's clipboard, and says so.
     static void Copy(engine::Engine& engine, const std::string& text);
 
     void OnUpdate() override;

@@ -76,7 +76,7 @@ class RecordingHitchTracker : public HitchTracker {
 public:
     struct RecordedHitchData {
         float Duration = 0;  // in seconds
-        // How many frames and seconds had been tracked when the hitch came, with it.
+        // The hitch's place in the recording: how many frames, and how many seconds, had been tracked up to its end.
         unsigned Frame = 0;
         double Time = 0;
     };

@@ -91,7 +91,7 @@ void VaryingLineBlockerBehaviourModule::FinishGrowing() {
     m_newLineLength = m_cachedLineLength = m_initialHealth;
 }
 
-// While it shrinks only its segments hold cells.
+// While the line shrinks, only its segments hold cells.
 void VaryingLineBlockerBehaviourModule::RebuildEntityUnits(int width, int height) {
     if (m_growing) GrowingEntityBehaviourModule::RebuildEntityUnits(width, height);
 }
@@ -202,7 +202,7 @@ void VaryingLineBlockerLineBehaviourModule::Update() {
         return;
     }
     GrowingEntityLineBehaviourModule::Update();
-    // Its end isn't waited for: the line's own clip has to pass the last cell, with or without a picture.
+    // The end of the picture's clip isn't waited for: the line's own clip has to pass the last cell, with or without a picture.
     if (m_varyingLineBlockerViewMono) m_varyingLineBlockerViewMono->TryUpdateAnimations(Delta());
 }
 

@@ -71,7 +71,8 @@ engine::Task<bool> GameAccount::Save(bool local, bool remote) {
 }
 
 void GameAccount::BeginExchange(InventoryTypeEnum given, int amount) {
-    // What was won before isn't put off with it. He may put the phone away now, never to come back to this run, and go on elsewhere.
+    // What the player has won before is saved first, because nothing is saved during the exchange. He may put the phone away now,
+    // never come back to this run, and go on elsewhere.
     RequestSave(/*local*/ true, /*remote*/ m_isAheadOfBackend);
     m_givenInExchange = {given, amount};
 }

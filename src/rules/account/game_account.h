@@ -105,8 +105,8 @@ public:
 
     // Nobody needs to wait for a save: its local half is done when this returns. During an exchange it is put off until the board is idle.
     engine::Task<bool> RequestSave(bool local, bool remote) override;
-    // For what others count on, the store or another player: saves during an exchange too, and so ends it. What the player gave is gone
-    // then, for he has some of what came for it.
+    // Saves also during an exchange, and ends it. This is for what others count on, such as the store or another player. What the
+    // player gave in the exchange is gone then, because he already has some of what came for it.
     engine::Task<bool> SaveAtOnce(bool remote);
 
     // From the moment in which the player gives something (a die, a card) until he has what comes for it, the account is between two
@@ -128,7 +128,7 @@ public:
     void SetTag(const std::string& tag, bool value);
     void IncrementIntsDictionary(std::string_view key, int amount);
 
-    // The landing screen says so when it knows which variant of the game the player gets.
+    // Gives the account, once in its life, what a player begins with. Called when it is known which variant of the game he gets.
     void OnConfigurationRefreshed(const config::GameConfigurationService& configurationService);
 
     // The tutorial's fixed dice and cards, for a player who learns the game; none until the settings for them have come.

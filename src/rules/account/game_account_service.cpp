@@ -63,7 +63,7 @@ std::shared_ptr<GameAccount> GameAccountService::CreateGameAccountFromData(std::
 
 GameAccount& GameAccountService::LinkAccount(std::shared_ptr<GameAccountData> data) {
     const std::shared_ptr<GameAccount> account = CreateGameAccountFromData(std::move(data));
-    // One that is new or has come from the backend has yet to get its quantities.
+    // An account that is new, or has come from the backend, has yet to get its quantities.
     if (!GameAccountInventory::HoldsQuantities(*account)) account->Inventory().PullValuesFromGMInventory();
     SetActiveAccount(account);
     return *account;
@@ -79,7 +79,7 @@ engine::Task<bool> GameAccountService::RequestSave(foundation::IAccount& account
     if (local) m_isDeviceFull = !isOnDevice;
 
     bool isSaved = true;
-    // From here on the account may change or go; what is sent is what it was.
+    // While the backend answers, the account may change or be replaced, so a copy is sent.
     if (remote) isSaved = co_await SaveRemote(m_playerStateService.Capture(data->Clone()));
     CallSaveCompletedCallback(engine::TimeSpan{m_services.deviceClock.MonotonicTicks() - start});
     co_return isSaved&& isOnDevice;

@@ -21,7 +21,7 @@ class IRemoteSettingsService;
 
 namespace inventory {
 
-// What things cost, for whoever keeps a record of them.
+// Converts prices from one currency to another, for records of purchases.
 class IGameIapService {
 public:
     static constexpr const char* CurrencyCode_USD = "USD";
@@ -55,7 +55,8 @@ public:
     void Update() override;
 
 private:
-    // No price is shown before it has ended. Where the store has nothing new to tell, that is at once.
+    // Fetches the products from the store. No price is shown before that has ended; when the store has nothing new to tell, it ends
+    // at once.
     void RequestFetch();
     engine::List<ProductDefinition> BuildCatalogue() const;
     engine::Task<> FetchUnfetchedProducts();
@@ -84,10 +85,11 @@ private:
     const engine::IDeviceClock& m_clock;
 };
 
-// Marks orders with the player's id at the backend. A guest who signs in to an account can't become that guest again, so the orders
-// that he leaves are the account's from then on. Nor can one who has deleted the game: his order is heard of by a player whom the store
-// doesn't know. It may as well be that of somebody who shares the store's account, and has paid on another device. So it waits for its
-// player for a while, and is then for whoever plays.
+// Marks orders with the player's id at the backend, and says whether an order is for whoever plays now. A guest who signs in to an
+// account can't become that guest again, so the orders that he leaves are the account's from then on. A player who has deleted the
+// game can't come back either, and his order is that of an unknown player. But such an order may as well belong to somebody who
+// shares the store's account, and has paid on another device. So it waits for its player for a while, and is then for whoever
+// plays.
 class GmIapUserIdProvider : public engine::Living, public IIapUserIdProvider {
 public:
     GmIapUserIdProvider(backend::GameManagerService& gmService, engine::Preferences& preferences, const engine::IDeviceClock& clock);

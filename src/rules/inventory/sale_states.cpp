@@ -9,7 +9,7 @@ static const account::SavedPart<SalesServiceDataModel> s_savedSalesServiceDataMo
 
 void SaleItemState::Describe(engine::Fields& f) {
     f("State", State)("EndTime", EndTime)("SalesPopupNextAvailableTime", SalesPopupNextAvailableTime)("SegmentId", SegmentId);
-    f("RepeatTime", RepeatTime)("NumTimesPackIDPurchased", NumTimesPackIDPurchased);
+    f("RepeatTime", RepeatTime)("NumTimesPackIDPurchased", NumTimesPackIDPurchased)("EventId", EventId);
 }
 
 void SalesServiceDataModel::Describe(engine::Fields& f) { f("SaleItemStates", SaleItemStates); }

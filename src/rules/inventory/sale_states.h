@@ -21,6 +21,7 @@ struct SaleItemState {
     std::string SegmentId;                         // the segment of players whose offer is running; empty until one is chosen
     engine::DateTime RepeatTime;                   // when an expired sale comes back
     int NumTimesPackIDPurchased = 0;               // when the segment was chosen
+    std::string EventId;                           // of the live event with which the sale ends, if there is one
 
     void Describe(engine::Fields& f);
 };

@@ -173,7 +173,8 @@ engine::DateTime SalesService::CalculateSalesPopupNextAvailableTime(const shop::
 
 bool SalesService::IsSalesPopupDue(const SaleItemState& state, const shop::SaleItemData& data) const {
     const engine::DateTime next = state.SalesPopupNextAvailableTime;
-    return Now() >= next || next > CalculateSalesPopupNextAvailableTime(data);  // chosen while the phone's clock was wrong
+    // a later time was chosen while the phone's clock was wrong
+    return Now() >= next || next > CalculateSalesPopupNextAvailableTime(data);
 }
 
 engine::Maybe<const events::IDynamicOfferEvent> SalesService::TryGetGMCEventForSale(const std::string& saleId) const {
@@ -211,12 +212,12 @@ void SalesService::OnRemoteSettingsUpdated() {
     UpdateSaleItems();
 }
 
-// They begin anew should they come back.
+// Ends running sales that the studio has withdrawn. They begin anew should they come back.
 void SalesService::EndWithdrawnSales() {
     for (auto& [id, state] : m_setup.gameAccountService.Account().Saved<inventory::SalesServiceDataModel>().SaleItemStates) {
         if (!IsRunning(state) || TryGetSaleItem(id)) continue;
         state = {};
-        state.EndTime = Now();  // it has run: an earlier purchase puts it off no more
+        state.EndTime = Now();  // says that the sale has run, so an earlier purchase doesn't put it off any more
         OnSaleExpiredEvent.RaiseEach("A sale is withdrawn", id);
     }
 }
@@ -252,13 +253,15 @@ void SalesService::UpdateSaleItem(const shop::SaleItem& sale, SaleItemState& sta
     // Shortens an end that is too far away: it was chosen while the device's clock was wrong.
     if (data && HasLengthOfItsOwn(*data) && m_setup.timeProvider.IsCertain())
         state.EndTime = std::min(state.EndTime, Now() + engine::TimeSpan::Seconds(data->DurationInSeconds));
+    if (data) FollowEvent(*data, state);
     switch (state.State) {
         case Inactive: return TryActivate(sale, state);
         case Active: return UpdateActive(sale, state);
         case LastChance:
             if (HasLeftSegment(sale, state) || HasLostItsEvent(sale) || WouldBeBack(sale, state))
                 return SetSaleItemState(sale, state, Expired);
-            if (Now() < state.EndTime) SetSaleItemState(sale, state, Active);  // the phone's clock was ahead
+            // the last chance began while the phone's clock was ahead
+            if (Now() < state.EndTime) SetSaleItemState(sale, state, Active);
             return;
         case Expired:
             if (!sale.RepeatingSale || !framework::IsPauseOver(Now(), state.RepeatTime, sale.RepeatingSaleCooldown)) return;
@@ -282,7 +285,8 @@ void SalesService::TryActivate(const shop::SaleItem& sale, SaleItemState& state)
         if (!segment.Data || !CanBeSoldHere(*segment.Data)) continue;
         if (!m_setup.shopService.ArePrerequisitesMet(segment.Prerequisites)) continue;
         const std::string& packID = segment.Data->SaleBundle.packID;
-        // The sale had another id when the player bought it, or didn't repeat yet, so its end wasn't kept.
+        // Takes the player's last purchase for the end of a repeating sale whose end wasn't kept: the sale had another id when he
+        // bought it, or didn't repeat yet.
         const account::PurchaseHistory& purchases = m_setup.gameAccountService.Account().PurchaseHistory();
         const auto end = sale.RepeatingSale && state.EndTime.ticks == 0 ? purchases.TryGetTimeOfLastPurchase(packID) : std::nullopt;
         if (end && !framework::IsPauseOver(Now(), *end + sale.RepeatingSaleCooldown, sale.RepeatingSaleCooldown)) {
@@ -294,23 +298,40 @@ void SalesService::TryActivate(const shop::SaleItem& sale, SaleItemState& state)
         if (PurchaseLimitMetForPackIDAndActiveSegment(packID)) {
             state.SegmentId.clear();
             state.NumTimesPackIDPurchased = countBefore;
-        } else if (const auto end = ChooseEndTime(sale, *segment.Data)) {
-            state.EndTime = *end;
+        } else if (TryChooseEnd(sale, *segment.Data, state)) {
             return SetSaleItemState(sale, state, SaleItemStateEnum::Active);
         }
     }
 }
 
-std::optional<engine::DateTime> SalesService::ChooseEndTime(const shop::SaleItem& sale, const shop::SaleItemData& data) const {
+bool SalesService::TryChooseEnd(const shop::SaleItem& sale, const shop::SaleItemData& data, SaleItemState& state) const {
+    state.EventId.clear();
     if (!data.DurationGovernedByEventType.empty()) {
-        const auto event = FindActiveEvent<events::Event>(
-            m_setup.eventService, [&](const events::Event& one) { return one.GetName() == data.DurationGovernedByEventType; });
+        const auto event = FindActiveEvent<events::Event>(m_setup.eventService, [&](const events::Event& one) {
+            // Of the events that dress sales, each brings the days of the one that it names.
+            const auto* const offer = dynamic_cast<const events::IDynamicOfferEvent*>(&one);
+            return one.GetName() == data.DurationGovernedByEventType &&
+                   (!offer || !sale.ReskinFromGMCEvent || offer->SaleId() == sale.SaleId);
+        });
         const engine::DateTime end = event ? event->EndTime() - data.DurationOffsetFromEndOfEvent : engine::DateTime{};
-        // a sale without any time left isn't begun, as the player would only see its last chance
-        return end > Now() ? std::optional(end) : std::nullopt;
+        if (end <= Now()) return false;  // the player would only see its last chance
+        state.EventId = event->Id();
+        state.EndTime = end;
+    } else if (HasLengthOfItsOwn(data)) {
+        state.EndTime = Now() + engine::TimeSpan::Seconds(data.DurationInSeconds);
+    } else {
+        state.EndTime = sale.EndTime.ticks != 0 ? sale.EndTime : k_endlessSaleEndTime;
     }
-    if (HasLengthOfItsOwn(data)) return Now() + engine::TimeSpan::Seconds(data.DurationInSeconds);
-    return sale.EndTime.ticks != 0 ? sale.EndTime : k_endlessSaleEndTime;
+    return true;
+}
+
+// The studio may end the event early, or prolong it.
+void SalesService::FollowEvent(const shop::SaleItemData& data, SaleItemState& state) const {
+    if (state.EventId.empty()) return;
+    for (const events::IEvent* event : m_setup.eventService.GetAllEvents()) {
+        if (event->Id() == state.EventId)
+            state.EndTime = dynamic_cast<const events::Event&>(*event).EndTime() - data.DurationOffsetFromEndOfEvent;
+    }
 }
 
 void SalesService::UpdateActive(const shop::SaleItem& sale, SaleItemState& state) {

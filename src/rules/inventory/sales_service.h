@@ -31,7 +31,7 @@ class SalesMedallionAvailabilityProvider {
 public:
     explicit SalesMedallionAvailabilityProvider(const events::IGameBrisaEventService& eventService) : m_eventService(eventService) {}
 
-    // The sales for which an event's own offer may stand in.
+    // Whether an event's own offer may stand in for this sale.
     static bool IsConsidered(const std::string& saleId) { return saleId == "StarterBundle" || saleId == "StarterBundle2"; }
     bool IsAvailabilityReady() const;
     bool IsMedallionAvailable(const std::string& saleId) const;
@@ -66,14 +66,15 @@ public:
 
     explicit SalesService(const Setup& setup);
 
-    // What the next functions find holds until the settings or the account change.
+    // What the next functions return is valid until the settings or the account change.
     engine::Maybe<const shop::SaleItem> TryGetSaleItem(const std::string& saleId) const;
     engine::Maybe<const SaleItemState> TryGetSaleItemState(const std::string& saleId) const { return FindState(saleId); }
     engine::Maybe<const shop::SaleItemData> TryGetSaleItemDataForActiveSegment(const std::string& saleId) const;
     std::optional<std::string> TryGetSaleIdWithPackId(const std::string& packId) const;
     bool PurchaseLimitMetForPackIDAndActiveSegment(const std::string& packID) const;
 
-    // Whether this phone's store has what the sale sells. It may have begun on his other phone, and the store may answer late.
+    // Whether this phone's store has what the sale sells. The sale may have begun on the player's other phone, and the store may
+    // answer late.
     bool IsSoldHere(const std::string& saleId) const;
     // The sales that are active or have their last chance; in the second list, the one whose popup is to come first stands last.
     engine::List<std::string> GetActiveSaleIds() const;
@@ -92,7 +93,7 @@ public:
 
     engine::Maybe<const events::IDynamicOfferEvent> TryGetGMCEventForSale(const std::string& saleId) const;
     bool IsSalesPopupWaitingForGMCEventReskin(const std::string& saleId) const;
-    // Tells once that the live events have changed.
+    // Whether the live events have changed since the last call.
     bool DynamicOfferEventsChangedLatch() { return std::exchange(m_dynamicOfferEventsChangedLatch, false); }
 
     std::string MedallionIdentifier() const override { return k_medallionIdentifier; }
@@ -123,7 +124,8 @@ private:
     void TryActivate(const shop::SaleItem& sale, SaleItemState& state);
     void UpdateActive(const shop::SaleItem& sale, SaleItemState& state);
     void SetSaleItemState(const shop::SaleItem& sale, SaleItemState& state, SaleItemStateEnum newState);
-    std::optional<engine::DateTime> ChooseEndTime(const shop::SaleItem& sale, const shop::SaleItemData& data) const;
+    bool TryChooseEnd(const shop::SaleItem& sale, const shop::SaleItemData& data, SaleItemState& state) const;
+    void FollowEvent(const shop::SaleItemData& data, SaleItemState& state) const;
     engine::DateTime CalculateSalesPopupNextAvailableTime(const shop::SaleItemData& data) const;
     bool IsSalesPopupDue(const SaleItemState& state, const shop::SaleItemData& data) const;
     bool CanBeSoldHere(const shop::SaleItemData& data) const;

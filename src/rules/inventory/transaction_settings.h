@@ -6,7 +6,7 @@
 
 namespace inventory {
 
-// More moves for the level that is played.
+// An item that brings more moves in the level that is being played.
 class ExtraMovesItem : public ItemAmount {
 public:
     explicit ExtraMovesItem(int amount = 0) : ItemAmount(amount) {}

@@ -11,7 +11,8 @@ namespace shop {
 static constexpr const char* k_latestOrders = "LatestOrders";
 static constexpr std::size_t k_mostLatestOrders = 50;
 
-// Saved together with the goods, so an order whose confirmation got lost isn't credited again.
+// The tag by which an account knows that it has an order's goods. It is saved together with them, so an order whose confirmation
+// got lost isn't credited again.
 static std::string CreditedTag(const inventory::OrderInfo& order) { return account::k_creditedOrderPrefix + order.TransactionId; }
 
 static std::string ReportedKey(const inventory::OrderInfo& order) { return "ReportedOrder_" + order.TransactionId; }
@@ -24,7 +25,7 @@ static OrderNotes ReadLatestOrders(const engine::Preferences& preferences) {
     }
 }
 
-// Receipts are long.
+// The note without the order's receipt, which is long.
 static OrderNote WithoutReceipt(OrderNote note) {
     note.order = {.TransactionId = note.order.TransactionId, .PromotionalEvent = note.order.PromotionalEvent};
     return note;
@@ -62,7 +63,7 @@ void OrderBook::Forget(const std::string& productId, const std::string& transact
     SaveOnDevice();
 }
 
-// The device's note of this very order counts most: the game's may be of another attempt.
+// The device's note counts most when it names this very order: the game's may be of another attempt.
 std::optional<OrderNote> OrderBook::PromiseOf(const std::string& productId, const std::string& transactionId) const {
     const auto onDevice = m_onDevice.Find(productId, transactionId), inGame = InGame().Find(productId, transactionId);
     const auto& note = onDevice && (!inGame || !onDevice->order.TransactionId.empty()) ? onDevice : inGame;
@@ -96,7 +97,7 @@ bool OrderBook::TryReport(const OrderNote& promise) {
 void OrderBook::Close(const OrderNote& promise, const std::string& player) {
     const auto isIts = [&](const OrderNote& note) { return note.order.TransactionId == promise.order.TransactionId; };
     if (std::ranges::none_of(m_onDevice.notes, isIts)) {
-        // This device was full when he bought, or he bought on another.
+        // The device lacks a note of the order: it was full when the player bought, or he bought on another device.
         m_onDevice.notes.Add(WithoutReceipt(promise));
         m_preferences.Set(ReportedKey(promise.order), true);
     }
@@ -109,13 +110,14 @@ engine::List<OrderNote> OrderBook::FindMissing(const std::string& player) {
     engine::List<OrderNote> missing;
     for (OrderNote& note : m_onDevice.notes) {
         if (note.closedFor.empty()) continue;
-        // A guest who signs in may take his old game, or keep this one.
+        // Orders that were closed for a guest belong to the player as whom he has signed in. He may have taken that player's old
+        // game, or kept this one.
         const std::string successor = inventory::GmIapUserIdProvider::SuccessorOf(note.closedFor, m_preferences);
         const bool isHis = note.closedFor == player || (!player.empty() && successor == player);
         if (IsCredited(note.order)) {
             note.closedFor = player;
         } else if (isHis && isNewGame) {
-            note.closedFor.clear();  // in place of a damaged one it begins with all that he owned
+            note.closedFor.clear();  // a new game in place of a damaged one begins with all that the player owned
         } else if (isHis) {
             missing.Add(note);
         }

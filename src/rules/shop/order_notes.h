@@ -14,7 +14,7 @@ struct OrderNote {
     int tickets = 0;                         // the sweepstakes tickets that come with the goods
     inventory::StoreProduct product;         // the product, with the price that the player saw
     inventory::OrderInfo order;              // what the store has told of the order so far
-    account::RewardContextProvider context;  // the place in the game where he bought it
+    account::RewardContextProvider context;  // the place in the game where the player bought it
     std::optional<SellingOffer> offer;
     bool isDelivered = false;  // the goods are delivered; only the tickets may still wait for the partner
     // the player in whose game the order was credited, once the store has closed it; used only in the device's own notes

@@ -90,7 +90,7 @@ bool ShopService::PurchaseProduct(ShopItemPtr shopItem, account::RewardContextPr
     OrderNote note = OrderNote::Of(*shopItem, *product, context);
     note.offer = std::move(offer);
     m_orders.Begin(note);
-    m_setup.gameAccountService.Account().SaveAtOnce(/*remote*/ true);  // the order may be paid in another run
+    m_setup.gameAccountService.Account().SaveAtOnce(/*remote*/ true);  // saved at once, as the order may be paid in another run
 
     m_purchase = {productId, context, observer};
     const bool hasBegun = m_setup.gameIapService.PurchaseProduct(
@@ -103,7 +103,7 @@ bool ShopService::PurchaseProduct(ShopItemPtr shopItem, account::RewardContextPr
     return hasBegun;
 }
 
-// The store may stay silent, and an approval takes days.
+// Lets go of the observer, as the store may stay silent, and an approval takes days.
 void ShopService::StopObservingPurchase() {
     if (m_purchase) m_purchase->observer = nullptr;
     m_setup.gameIapService.LeavePurchase();
@@ -122,7 +122,7 @@ ShopItemPtr ShopService::FindItem(const std::string& productId) const {
     return {};
 }
 
-// Where nobody has noted it, the order brings what is on sale.
+// What the order was promised to bring. If nobody has noted that, it brings what is on sale.
 std::optional<OrderNote> ShopService::PromiseOf(const inventory::StoreProduct& product, const inventory::OrderInfo& order) const {
     std::optional<OrderNote> note = m_orders.PromiseOf(product.Definition.Id, order.TransactionId);
     const ShopItemPtr item = note ? nullptr : FindItem(product.Definition.Id);
@@ -158,20 +158,21 @@ void ShopService::OnAccountChanged(account::GameAccount&) {
     for (const OrderNote& note : m_orders.FindMissing(m_setup.online.Id())) CreditFromNote(note);
 }
 
-// The store closed the order before anybody knew of the game that he has now, and doesn't hand it over again.
+// Credits an order by the device's note of it. The store closed the order before anybody knew of the game that the player has now,
+// and doesn't hand it over again.
 engine::Task<> ShopService::CreditFromNote(OrderNote note) {
     const std::shared_ptr<account::GameAccount> account = m_setup.gameAccountService.ActiveAccount();
     const auto isMissing = [&] { return account == m_setup.gameAccountService.ActiveAccount() && !HasCredited(note.order); };
     do {
-        co_await engine::NextFrame();  // the game is still being prepared
+        co_await engine::NextFrame();  // the game that has just come may still be in preparation
     } while (isMissing() && (IsUnderWay(note.product.Definition.Id) || !TryAccept(note.product, note.order)));
-    // The tickets that came with it are at the partner's, whichever game goes on.
+    // Leaves out the order's tickets: they are in the player's account at the partner, whichever game goes on.
     if (isMissing()) TryCredit({note.product, note.order}, VerificationState::FAILED);
 }
 
 std::optional<inventory::OrderInfo> ShopService::TryAccept(const inventory::StoreProduct& product,
                                                            const inventory::OrderInfo& order) const {
-    if (!m_isOpen && !IsUnderWay(product.Definition.Id)) return {};  // there may be no account yet
+    if (!m_isOpen && !IsUnderWay(product.Definition.Id)) return {};  // before the shop is open there may be no account yet
     if (m_setup.conflicts.IsGameBeingChosen() || m_setup.gameAccountService.Account().IsInExchange()) return {};
     if (HasCredited(order)) return order;
     const std::optional<OrderNote> note = PromiseOf(product, order);
@@ -186,17 +187,19 @@ bool ShopService::TryCredit(const inventory::IapProductCallbackData& paid, Verif
     }
     const std::optional<OrderNote> note = PromiseOf(paid.Product, paid.OrderInfo);
     if (!note) return false;
-    // The partner judges the tickets. All else is paid for.
+    // Only the order's tickets depend on the partner's verdict. All else is paid for.
     const bool hasTickets = note->tickets > 0 && verdict == VerificationState::PASSED;
     const ShopItemPtr item = note->Item(hasTickets);
-    // Throws before anything is granted, and the order waits for a game that knows these goods.
+    // Throws for goods that this version of the game doesn't know, before anything is granted. The order then waits for a game that
+    // knows them.
     m_setup.converter.ConvertToPayoutItems(*item);
 
     // From here on the order counts as credited, whatever fails: a second attempt would grant some of it twice.
     m_orders.Credit(*note, note->tickets > 0 && !IsVerdict(verdict));
 
     Purchase purchase{.context = note->context};
-    purchase.context.DeferredInventoryContext = account::RewardHandlingContext::k_purchaseContext;  // no ceremony of that place shows it
+    // no screen waits for these goods in the place where they were bought
+    purchase.context.DeferredInventoryContext = account::RewardHandlingContext::k_purchaseContext;
     if (IsUnderWay(paid.Product.Definition.Id)) purchase = *std::exchange(m_purchase, std::nullopt);
     engine::Guarded("Recording a purchase", [&] { Record(*note); });
     engine::Guarded("Paying out a purchase", [&] { PayOut(*item, purchase.context); });
@@ -212,8 +215,9 @@ bool ShopService::TryCredit(const inventory::IapProductCallbackData& paid, Verif
     return TryClose(paid);
 }
 
-// Before he is asked which of two games he keeps, the player has his goods at once. But the order stays open, for the other game to get
-// them too should he choose that. So it does until the backend knows him: it couldn't be noted whose it is.
+// Whether the store can close the order; if so, notes for whom. As long as the player may yet have to choose between two games, he
+// has his goods in this one, but the order stays open, for the other game to get them too should he choose that. It also stays open
+// until the backend knows the player: it couldn't be noted whose it is.
 bool ShopService::TryClose(const inventory::IapProductCallbackData& paid) {
     if (m_setup.conflicts.MayGameGiveWay() || m_setup.online.Id().empty()) return false;
     if (const auto note = PromiseOf(paid.Product, paid.OrderInfo)) m_orders.Close(*note, m_setup.online.Id());
@@ -246,7 +250,8 @@ void ShopService::PayOut(const ShopItem& item, const account::RewardContextProvi
         foundation::LogUtils::ErrorLog("Could not handle paying out all of shop item!");
 }
 
-// The partner may be busy, or the player out of his reach for weeks. The question is put again until it has an answer.
+// Asks the partner for his verdict on tickets that were bought. He may be busy, or the player out of his reach for weeks, so the
+// question is put again until it has an answer.
 engine::Task<> ShopService::AskForOpenTickets() {
     for (int minutes = 1;;) {
         const engine::Task<> askedAgain = m_askedAgain.GetTask();
@@ -271,7 +276,7 @@ void ShopService::SettleTickets(const OrderNote& note, VerificationState verdict
     account::GameAccount& account = m_setup.gameAccountService.Account();
     const std::string& productId = note.product.Definition.Id;
     const auto own = m_orders.InGame().Find(productId, note.order.TransactionId);
-    if (!own || !own->isDelivered || !m_setup.conflicts.MayCredit()) return;  // it is asked again
+    if (!own || !own->isDelivered || !m_setup.conflicts.MayCredit()) return;  // the partner is asked again later
     m_orders.InGame().Remove(productId, note.order.TransactionId);
     if (verdict == VerificationState::PASSED) {
         const auto& context = account::RewardHandlingContext::PurchaseContext;
@@ -282,7 +287,7 @@ void ShopService::SettleTickets(const OrderNote& note, VerificationState verdict
     Save();
 }
 
-// Throws unless the account has reached the device.
+// Saves the account. Throws unless it has reached the device.
 void ShopService::Save() {
     account::GameAccount& account = m_setup.gameAccountService.Account();
     const bool isSaved = account.SaveAtOnce(/*remote*/ false).Result() && m_setup.savedGames.HasReachedDevice();
@@ -290,7 +295,7 @@ void ShopService::Save() {
     account.RequestSave(/*local*/ false, /*remote*/ true);
 }
 
-// What the store calls an error may have been paid for all the same.
+// Forgets the attempt to buy, but not after errors that leave open whether the order was paid.
 void ShopService::OnOrderFailed(const inventory::StoreProduct& product, const inventory::OrderInfo& order,
                                 inventory::PurchaseFailureReason reason) {
     using enum inventory::PurchaseFailureReason;
@@ -298,7 +303,8 @@ void ShopService::OnOrderFailed(const inventory::StoreProduct& product, const in
     m_orders.Forget(product.Definition.Id, order.TransactionId);
 }
 
-// A purchase that is still here was paid and couldn't be credited. Its order stays open for the next start.
+// Ends a purchase. If it is still under way here, it was paid and couldn't be credited; its order then stays open for the next
+// start.
 void ShopService::OnPurchaseCompleted(const inventory::IapProductCallbackData& data) {
     OnPurchaseDeferred(data);
     m_purchase.reset();

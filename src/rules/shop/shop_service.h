@@ -54,8 +54,8 @@ public:
     virtual void OnPurchaseDeferred() = 0;
 };
 
-// What the shop sells now, and the buying of it. A paid order brings what was promised when it was begun, exactly once, whether or
-// not the screen that began it is still there, or the run, or the offer.
+// Sells what the shop offers now. A paid order brings what was promised when it was begun, exactly once, even if the screen that
+// began it, the run or the offer is over.
 class ShopService : public engine::Living,
                     public framework::IService,
                     public framework::IAppPauseSubscriber,
@@ -87,24 +87,26 @@ public:
     // Whether this store has the item: some are sold in others only.
     bool IsSoldHere(const ShopItem& item) const { return !ProductID(item).empty(); }
     bool DoesProductExist(const std::string& productId) const;
-    // Whether the store has the product, as far as one knows. One that it isn't asked about can't be bought.
+    // Whether the store has the product, as far as one knows. A product that the store isn't asked about can't be bought.
     bool CanBeBought(const std::string& productId) const;
     bool IsMissingInStore(const std::string& productId) const;
     std::optional<std::string> TryGetProductPriceString(const std::string& productId) const;
 
-    // Begins a purchase. When it can't begin, it is false, and nobody hears anything. A popup that sells the item tells of itself.
+    // Begins a purchase. Returns false when it can't begin; the observer then hears nothing. A popup that sells the item describes
+    // itself in `offer`, for analytics.
     bool PurchaseProduct(ShopItemPtr shopItem, account::RewardContextProvider context, IPurchaseObserver& observer,
                          std::optional<SellingOffer> offer = {});
-    // Lets go of the observer while the purchase goes on; the board will show what it brings. Another can begin meanwhile.
+    // Lets go of the observer while the purchase goes on; the board will show what it brings. Another purchase can begin meanwhile.
     void StopObservingPurchase();
     engine::Listeners<const ShopItem&> OnPurchaseSucceededEvent;
-    // An order that was paid when no screen waited for it any more, for the board to tell the player; each one once.
+    // Returns the goods of an order that was paid when no screen waited for it any more, for the board to show them. Each order
+    // comes once; null when there is none.
     ShopItemPtr TakeLatePurchase();
-    // Listeners hear how many tickets the partner has given. They may come later than what was bought with them.
+    // Raised with the number of tickets that the partner has given. They may come later than what was bought with them.
     engine::Listeners<int> OnTicketsBoughtEvent;
 
-    // A feature that sells items of its own lists all of them, on offer or not, for orders of which this account has no note: from
-    // another device, or begun in the store. Of two items of one product the later source's counts.
+    // Adds a source of items. A feature that sells items of its own lists all of them, on offer or not, for orders of which this
+    // account has no note: from another device, or begun in the store. Of two items of one product the later source's counts.
     void AddItemSource(std::function<engine::List<ShopItemPtr>()> source) { m_itemSources.Add(std::move(source)); }
     // Whether the feature that sells the item is there, and hears of a paid order. Until then the order waits.
     std::function<bool(const ShopItem&)> IsSellerThere = [](const ShopItem&) { return true; };
@@ -116,10 +118,10 @@ public:
 
     void AppPaused() override {}
     void AppResumed() override { AskAgain(); }
-    // For who is back, or has a network again: meanwhile somebody may have approved or paid an order, of which a store doesn't always
-    // tell a game that can't hear. And the partner can be asked about tickets.
+    // Asks the store for open orders again, and the partner about tickets. Call it when the player or the network is back: somebody
+    // may have approved or paid an order meanwhile, and a store doesn't always tell that to a game that couldn't hear it.
     void AskAgain();
-    // Does so once it is known which game goes on: what was paid for meanwhile has waited for that.
+    // Asks again once it is known which game goes on: orders that were paid meanwhile have waited for that.
     void OnConflictStateChanged(account::GameAccountConflictMonitoringService& monitor);
 
     std::optional<inventory::OrderInfo> TryAccept(const inventory::StoreProduct& product, const inventory::OrderInfo& order) const override;

@@ -31,7 +31,7 @@ struct BrisaProfile {
     std::optional<std::string> SocialPictureUrl;
     bool IsUsingFirstName = false;
 
-    // Empty for a blank one.
+    // The name that the player is shown by; empty when it consists of blanks.
     std::string GetDisplayName() const;
     // The name to be shown in lists. A player without a name gets a general one there.
     std::string GetDisplayName(const presentation::GameLocalisationService& texts) const;

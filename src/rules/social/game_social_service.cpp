@@ -159,8 +159,8 @@ engine::Task<SocialLinkResult> GameSocialService::TakeTurn(ZendryIdentityProvide
                                                          : process(cancellation.get_token());
     co_await engine::WhenAny(signingIn);
     m_setup.partner.input.DeepLinkOpened().Remove(this, &GameSocialService::OnDeepLinkOpened);
-    // Not done by a guard, as a game that is ended during the sign-in must keep the attempt for its next run. It isn't done either
-    // if this attempt was given up and the next one has begun.
+    // The attempt isn't cleared by a guard, because a game that is ended during the sign-in must keep it for its next run. It isn't
+    // cleared either if it was given up and the next one has begun.
     if (m_cancellation == cancellation) {
         m_cancellation.reset();
         m_setup.socialLoginAttemptContext.ClearContext();

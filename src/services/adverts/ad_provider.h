@@ -78,7 +78,7 @@ public:
     engine::Listeners<const MaybePlacement&> onAvailable, onClick;
     engine::Listeners<const MaybePlacement&, bool> onCompletion;  // whether the reward was earned
 
-    // Kept for whoever sets them; neither provider goes by them.
+    // The next three do nothing: no provider goes by them. They are kept for games that set them.
     bool EnableLogs = false;
     bool DisableAutoRequesting = false;
     float AvailabilityCheckTimestep = 0;

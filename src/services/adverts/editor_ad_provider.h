@@ -45,7 +45,7 @@ public:
     bool HasProgressiveLoading() const override { return true; }
     std::string ConsentReceiverVendorId() const override { return "Brisa EditorAdProvider"; }
 
-    // There is no SDK to tell.
+    // This provider has no SDK to which the next calls could be passed on.
     void Initialise(const Placements&, const Placements&) override {}
     void OnPlacementsUpdate(const Placements&, const Placements&) override {}
     void SetUserId(const std::string&) override {}

@@ -9,7 +9,7 @@ namespace analytics {
 // One achievement as each platform knows it.
 struct AchievementDataModel {
     std::string achievementType;  // "Incremental", or "Basic", which is what empty means
-    engine::Value meta;           // for the game to make of it what it likes
+    engine::Value meta;           // the game's own data, passed on unread
     std::string googlePlay, ios, steam;
 
     // Compares everything but `meta`.

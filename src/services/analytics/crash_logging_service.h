@@ -13,7 +13,7 @@ class BuildData;
 
 namespace analytics {
 
-// Collects the phone's crash reports, and sends this with each.
+// Collects the phone's crash reports, and sends the metadata with each.
 class ICrashReporter {
 public:
     virtual ~ICrashReporter() = default;

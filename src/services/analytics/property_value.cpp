@@ -62,7 +62,7 @@ struct TextOfProperty {
 
 struct JsonOfProperty {
     Value operator()(std::monostate) const { return {}; }
-    // As it is written, not as it is when widened: 0.1 and not 0.10000000149.
+    // Writes a float with its own digits, as 0.1, and not with those of a double, as 0.10000000149.
     Value operator()(float number) const {
         return std::isfinite(number) ? Value(std::strtod(fmt::to_string(number).c_str(), nullptr)) : Value();
     }

@@ -380,11 +380,11 @@ void GameManagerService::Reset() {
 
 bool GameManagerService::TryChangePlayer(const std::string& formerId, const std::function<void()>& change) {
     std::vector<std::string> folders{foundation::DataStoreLoader::k_folder};
-    if (!formerId.empty()) folders.push_back(formerId);  // the folder with his inventory
+    if (!formerId.empty()) folders.push_back(formerId);  // the folder with the former player's inventory
     m_setup.savedGameFiles.WaitForDevice();
     return foundation::TryChangeInOneStep(m_setup.fileSystem, folders, [&] {
         {
-            // runs even if the change throws, before its files are restored
+            // waits for pending writes even if the change throws, before its files are restored
             const engine::Undo written([this] { m_setup.savedGameFiles.WaitForDevice(); });
             change();
         }

@@ -90,10 +90,11 @@ struct GameManagerSetup {
     IHttpRequestProvider& requestProvider;
     const ISessionAuthFactory& sessionAuthFactory;
     std::string baseDomain;
-    // For the credentials, without which the player can't log in again: a write returns only when it has reached the device.
+    // These two keep the credentials, without which the player can't log in again. A write returns only when it has reached the
+    // device.
     foundation::IFileSystem& fileSystem;
     foundation::IFileSystem& encryptedFileSystem;
-    // For the player's data, which are saved during play without waiting for the device. The same folder as above.
+    // These two keep the player's data in the same folder. Saves during play don't wait for the device.
     foundation::DataStoreManager& savedGames;
     foundation::StagedFileSystem& savedGameFiles;
     const foundation::IResourceLoader& resources;

@@ -43,7 +43,8 @@ struct DownloadUtils {
     static ContentDownloadErrorType GetContentDownloadErrorTypeForDLCFileErrorType(dlc::DLCFile::ErrorType error);
     static ContentDownloadResult GetContentDownloadResultForDLCFileDownloadResult(dlc::DLCFile::DownloadResult result);
 
-    // Read names of the client's permutation set; None for an unknown one.
+    // Turn the name of a language, platform or quality, as the client's permutation set has it, into the download service's flag;
+    // None for an unknown name.
     static dlc::DLCLanguage LanguagePermutationsToDLCLanguageFlags(std::string_view permutation);
     static dlc::DLCPlatform PlatformPermutationsToDLCPlatformFlags(std::string_view permutation);
     static dlc::DLCQualityLevel QualityPermutationsToDLCQualityFlags(std::string_view permutation);

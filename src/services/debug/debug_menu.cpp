@@ -129,7 +129,7 @@ void DebugMenu::Show() {
     SetState(isKnown ? DebugMenuState::LandingPage : DebugMenuState::PasswordSection);
 }
 
-// Opens the menu if the password is right. While the settings have none, nothing that is typed does.
+// Opens the menu if the password is right. While the settings have no password, nothing that is typed opens it.
 void DebugMenu::SubmitPassword() {
     const std::string typed = m_passwordField->Text();
     m_passwordField->SetText("");
@@ -146,7 +146,8 @@ void DebugMenu::Hide() {
     if (const auto service = foundation::ServiceManager::Get<DebugMenuService>()) service->OnHideDebug();
 }
 
-// Opens the pages of that id. A page that is open already is told again. Pages may change the menu while they are told.
+// Opens the pages of that id; a page that is open already is told again. The list is copied, because pages may change the menu
+// meanwhile.
 void DebugMenu::OpenPage(const std::string& id) {
     const std::string wanted = id;
     Prepare();

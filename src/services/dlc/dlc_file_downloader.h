@@ -40,7 +40,7 @@ public:
     DLCFileDownloader(const IDLCFileCatalog& catalog, const DLCEnvironment& environment);
 
     void SetDownloadSlots(std::uint32_t count) { m_downloadSlotsCount = std::clamp(count, 1u, 10u); }
-    // However many slots there are.
+    // Limits the downloads that run at a time, however many slots there are.
     void SetMaxConcurrentDownloads(std::uint32_t count) { m_maxConcurrentDownloads = count; }
     void SetMaxDownloadAttempts(std::uint32_t count) { m_maxDownloadAttempts = std::clamp(count, 1u, 10u); }
     void SetDownloadRequestTimeoutInSeconds(std::uint32_t seconds) { m_downloadRequestTimeoutInSeconds = seconds; }

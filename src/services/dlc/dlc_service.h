@@ -67,7 +67,7 @@ public:
     std::int64_t GetDownloadSizeOfDLCFilesForState(State state) const;
     std::int64_t GetDownloadSizeOfDLCFilesInManifestForState(ManifestType type, State state) const;
 
-    // The file is good until the next update.
+    // What this returns is valid until the next update.
     engine::Maybe<DLCFile> GetDLCFile(const std::string& id) const { return m_fileCatalog.GetDLCFile(id); }
     bool DLCFileExists(const std::string& id) const { return static_cast<bool>(GetDLCFile(id)); }
     std::optional<std::string> GetDLCFileName(const std::string& id) const;

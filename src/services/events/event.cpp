@@ -298,7 +298,8 @@ std::string Event::GetLocalisedText(std::string_view textId) const { return m_ev
 
 std::string Event::GetAssetPath(std::string_view assetId) const { return m_eventService.GetAssetPath(m_id, assetId); }
 
-// Empty where it can't be read. The download service may delete it on a worker, also between a look whether it's there and the reading.
+// The content of a downloaded file; empty when it can't be read. The download service may delete the file on a worker at any time,
+// even right after a check that it is there.
 static std::string LoadInstalled(const std::string& installed) { return engine::ReadFile(installed).value_or(""); }
 
 std::optional<engine::Pixels> Event::GetImageAsset(std::string_view assetId) const {

@@ -68,7 +68,8 @@ public:
     engine::Maybe<T> GetComponentProxyByType() const;
     // The payload of the event's kind; null when the content has none.
     const engine::Value& CustomPayload() const { return m_customPayload; }
-    // Reads that payload. One that doesn't fit throws; during UpdateData and Initialise that leaves the event out.
+    // Reads the payload of the event's kind. One that doesn't fit throws; during UpdateData and Initialise that leaves the event
+    // out.
     template <class T>
     T CustomPayloadTo() const {
         return foundation::Json::Deserialize<T>(m_customPayload);
@@ -151,7 +152,8 @@ protected:
     void AddState(std::string id, EventStateCategory category, Transitions transitions, FSMCallbacks callbacks = {});
     bool IsDefaultEventLoaded() const;
     bool IsDefaultEventStarted() const { return UtcNow() > m_startTime; }
-    // False while the time is uncertain: an event that has ended can't go on, and its end is reported to the backend.
+    // Whether the event's time is over. While the time is uncertain this is false: an event that has ended can't go on, and its end
+    // is reported to the backend.
     bool IsDefaultEventEnded() const { return IsTimeCertain() && UtcNow() > m_endTime; }
     bool IsTimeCertain() const;
     bool CanTerminateDefaultEvent() const { return !m_inbox.HasPendingNotifications(); }

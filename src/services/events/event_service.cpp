@@ -18,7 +18,8 @@ const foundation::IDebug& EventLog() {
 // Whether the saved game holds something that the player has won, or may have won by his rank, in an event that ended before it left the
 // calendar.
 static bool HoldsPrize(EventService& events, const dlc::EventModel& unlisted) {
-    // One that can't be concluded, say as its ranks can't be read any more, would keep the next of its kind from beginning for ever.
+    // After so many catalogs an event is given up. One that can't be concluded, say as its ranks can't be read any more, would keep
+    // the next of its kind from beginning for ever.
     constexpr int k_mostCatalogs = 20;
     if (unlisted.CatalogsWithoutIt > k_mostCatalogs) return false;
     if (events.PlayerState().IsEmpty()) return true;  // the saved game is yet to be read
@@ -30,7 +31,7 @@ static bool HoldsPrize(EventService& events, const dlc::EventModel& unlisted) {
     const bool isInRaces = !saved.GetSavedDataOfType<SavedDataRaceLeaderboard>().LeaderboardUrl.empty();
     const bool hasPrize = isRankToCome || isInRaces || !saved.GetSavedDataOfType<SavedDataRewards>().Claimable.empty();
     if (!hasPrize || run.IsPast) return false;
-    // One that is missing before its end was withdrawn.
+    // An event that has left the calendar before its end was withdrawn.
     const framework::ITimeProvider& time = events.Setup().timeService;
     return !time.IsCertain() || time.UtcNow() > engine::DateTime::Parse(unlisted.EndAt).value_or(engine::DateTime());
 }
@@ -132,7 +133,7 @@ void EventService::UpdateEvents() {
     if (!m_permitEventUpdates || !m_setup.contentEngineService.AreEventServiceEventUpdatesSafe()) return;
     // Takes in a new calendar before the events are updated, so that none ends by the old one.
     const bool isAnyEarly = std::ranges::any_of(m_eventsById, [](const auto& entry) { return entry.second->IsOnEarly(); });
-    // the refresh has updated the events
+    // A refresh updates the events itself, so nothing is left to do after it.
     if ((isAnyEarly || m_setup.contentEngineService.HasNewCatalog()) && RefreshEventsFromContentEngine()) return;
 
     // Walks over a copy, as a listener to an event may have the catalog refreshed.

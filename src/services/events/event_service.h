@@ -85,14 +85,16 @@ public:
         return m_eventsPlayerState.GetOrCreateEventData(eventId)->GetSavedDataOfType<T>();
     }
     engine::Listeners<>& OnSaveDataChanged() { return m_eventsPlayerState.OnSaveDataChanged; }
-    // Raised when the backend has taken an event's end. Unless the game is saved now, it may be told again after a restart.
+    // Raised when the backend has taken an event's end. Unless the game is saved now, that end may be reported again after a
+    // restart.
     engine::Listeners<> OnEndReported;
 
     // The events use the next functions.
     const EventServiceSetup& Setup() const { return m_setup; }
     EventsPlayerState& PlayerState() { return m_eventsPlayerState; }
     RuleFunctions& Rules() { return m_ruleFunctions; }
-    // Logs what is wrong with an event, which the text names, once, though the content is tried again at every refresh.
+    // Logs a problem in the content of an event, which the text names. Each is logged once, though the content is tried again at
+    // every refresh.
     void ReportBrokenContent(const std::string& problem);
 
 private:

@@ -257,8 +257,8 @@ engine::Task<> GMInventoryService::UpdateInventory(InventoryStatePtr state, bool
     if (result.Updated && stateFromResult) state = result.state;
     if (result.Updated) state->Transactions.clear();
     provider.SaveInventory(state);
-    // Records the version that was uploaded. If the caller insists on his state, also when the upload failed: it is to replace the
-    // backend's with the next one.
+    // Records the version that was uploaded. If the caller insists on his state, the version is recorded also when the upload
+    // failed: his state is to replace the backend's with the next one.
     if (result.version && (result.Updated || !stateFromResult)) RecordVersion(*result.version);
 }
 

@@ -13,7 +13,7 @@ public:
 
     std::int64_t InventoryVersion() const { return m_inventoryVersion; }
     void SetInventoryVersion(std::int64_t version) { SetField(m_inventoryVersion, version, "InventoryVersion"); }
-    // When the two were last compared, by the device's clock.
+    // When the backend's version was last recorded, by the device's clock.
     engine::DateTime LastSyncTime() const { return m_lastSyncTime; }
     void SetLastSyncTime(engine::DateTime time) { SetField(m_lastSyncTime, time, "LastSyncTime"); }
     bool HasBeenFetched() const { return m_hasBeenFetched; }

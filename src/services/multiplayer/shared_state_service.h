@@ -108,7 +108,7 @@ private:
     static constexpr int k_noSession = 401;  // not a refusal of the channel: the next session may be allowed to read it
 
     void ForgetPlayer();
-    // Fetches all pages: the first one with the states of all, each once; or the page that failed.
+    // Reads all pages of a channel and returns them as one, with each state once. When a page fails, returns that page's answer.
     engine::Task<std::optional<SharedStateListResponse>> GetAndBuildSharedStateList(std::string channel, bool getDeletedStates);
 
     template <class T>

@@ -22,7 +22,7 @@ public:
     virtual engine::Task<Answer<bool>> IsEventActive() = 0;
     virtual engine::Task<Answer<bool>> IsEventInGracePeriod() = 0;
     virtual engine::Task<Answer<bool>> IsEventInAmoeCutoff() = 0;
-    // The first needs the player's sign-in, the second doesn't.
+    // TryGetActiveEvent needs the player's sign-in, TryGetEventInfo doesn't.
     virtual engine::Task<RecordAnswer<PromotionalPlayEvent>> TryGetActiveEvent() = 0;
     virtual engine::Task<RecordAnswer<PromotionalPlayBaseInfo>> TryGetEventInfo() = 0;
     virtual engine::Task<Answer<int>> TryGetEntryTokenBalance() = 0;

@@ -53,7 +53,7 @@ struct RedeemableSet {
     bool IsRedeemable() const;
     // What a redemption costs.
     void TakeOneOfEach();
-    // Nothing changes when it is an item of another collection.
+    // Adds items to the collection; nothing changes when they belong to another collection.
     void Add(const std::string& itemType, int count);
 
     bool operator==(const RedeemableSet&) const = default;

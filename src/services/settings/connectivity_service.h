@@ -48,7 +48,7 @@ class QoS {
 public:
     static constexpr std::size_t k_rollingSampleCount = 10;
 
-    // Adds a time. In the average no time counts for more than the limit.
+    // Adds the time that an answer took. In the average no time counts for more than the limit.
     void AddReading(std::int64_t milliseconds, int retryCount, std::int64_t limitMilliseconds);
     void Restart() { *this = {}; }
 

@@ -22,11 +22,11 @@ public:
     // The player to whom the backend offers this.
     virtual const std::string& PlayerId() const = 0;
     virtual const IOtaCatalog& GetOtaCatalog() const = 0;
-    // Whether its settings came too.
+    // Whether the catalogue's settings came, too.
     virtual bool HasSettings() const { return IsRemote(); }
 };
 
-// Whoever fetches the backend's catalogue.
+// Fetches the backend's catalogue.
 class IRemoteContentProvider {
 public:
     virtual ~IRemoteContentProvider() = default;

@@ -30,8 +30,8 @@ public:
     engine::Task<> CompleteInitialisation();
     // Takes the present catalogue's settings. False, and nothing changes, while none have come from the backend.
     bool RefreshSettingsFromContentEngine();
-    // Does so if there has been another catalogue since: for a moment between two screens, as who keeps the game open for weeks connects
-    // only once.
+    // Takes the present catalogue's settings if it has come since they were last taken. Call it between two screens: a player who
+    // keeps the game open for weeks connects only once.
     void TakeNewSettings();
     void NoteNewCatalog(const IContentCatalogModel&) { m_isCatalogNew = true; }
 
@@ -40,7 +40,8 @@ public:
         return model.DataSource == GameSettingsDataModel::Source::Remote;
     }
 
-    // Takes a player's first settings, too, when their catalogue comes late. Who has some keeps them until the next connect or board.
+    // Takes a new player's first settings when their catalogue comes late. A player who has some keeps them until the next connect
+    // or board.
     void HandleUpdate(float) override;
 
 protected:
@@ -57,8 +58,8 @@ private:
     const std::string m_settingsInResourcesRelativePath;
     const DataModelList m_embeddedDataModels;
     GameSettingsDataModelProvider m_provider;
-    std::optional<std::string> m_playerId;  // whose catalogue came last
-    bool m_isCatalogNew = false;            // its settings haven't been taken
+    std::optional<std::string> m_playerId;  // the player whose settings were taken last
+    bool m_isCatalogNew = false;            // whether the settings of the last catalogue have yet to be taken
 };
 
 // The settings as they were when a scene began, for what must not change while it runs.

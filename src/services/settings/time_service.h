@@ -88,7 +88,7 @@ public:
     engine::DateTime UtcNow() const override;
     bool IsCertain() const override { return TimeType() == settings::TimeType::Remote; }
 
-    // Sets the clock: it is that time now.
+    // Sets the clock to this time.
     void SetSyncTime(engine::DateTime time, settings::TimeType type);
     settings::TimeType TimeType() const;
     engine::DateTime TimeAtLastSync() const;

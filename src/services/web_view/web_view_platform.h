@@ -22,7 +22,7 @@ struct WebViewOptions {
     std::string customUserAgent;
 };
 
-// What a page tells the game, each with a text.
+// What the game hears of a page in the web view. Each event comes with a text.
 struct WebViewEvents {
     engine::Listeners<const std::string&> onData;  // a message of the page's
     engine::Listeners<const std::string&> onError, onHttpError;

@@ -38,7 +38,7 @@ protected:
         return Until([&] { return !Backend().IsOffline() && Service<account::GameAccountService>().RemoteSaves().ReadyForRemoteSave(); },
                      frames);
     }
-    // A run that lasts until all that the backend has to say has come.
+    // Starts the game, and leaves it running until it has all that the backend tells it at a start.
     void PlayOnce() {
         Start();
         ASSERT_TRUE(Reaches(SceneNames::k_matchGame));
@@ -49,7 +49,7 @@ protected:
         server.Content().Put("settings/" + type + ".json",
                              fmt::format(R"({{"type": "{}", "payload": {{"Priority": 1, {}}}}})", type, members));
     }
-    // The main course's variant "_B", which consists of these blocks; one of them is new.
+    // Publishes the variant "_B" of the main tutorial course. It consists of these blocks, of which one is new.
     void OfferOtherTutorial(std::string_view blocks, std::string_view newBlock) {
         const auto file = [](std::string_view name, const std::string& text) {
             return fmt::format(R"({{"Path": "FTUE/COURSES/Main/{}.json", "Data": "{}"}})", name,
@@ -59,7 +59,7 @@ protected:
               fmt::format(R"("Files": [{}, {}])", file("CourseInfo_B", fmt::format(R"({{"Name": "Main", "Blocks": [{}]}})", blocks)),
                           file(fmt::format("BlockInfo_{}", newBlock), fmt::format(R"({{"Name": "{}", "Steps": [{{}}]}})", newBlock))));
     }
-    // Its link of that name, wherever the text has put it.
+    // Taps the link with this id, wherever it stands in the text.
     bool TapLink(const std::string& id) {
         for (auto* link : Game().Engine().GetStage().FindAll<framework::FIHyperlinkTextButton>()) {
             if (!link->Object().IsActiveInHierarchy()) continue;
@@ -75,7 +75,7 @@ protected:
         return false;
     }
 
-    // Of the phone, which has kept one from the last run.
+    // Starts the game on a phone that still has a notification planned from an earlier run.
     void StartWithOldCall() {
         Start();
         Game().Device().analytics.notificationCentre->Send({.title = "Old", .fireTime = clock.UtcNow() + engine::TimeSpan::Days(1)},
@@ -147,11 +147,11 @@ TEST_F(StartUpJourney, ANewPlayerAgreesOnceAndComesBackAsTheSame) {
     EXPECT_EQ(server.CountCalls("PUT", "/player-summary"), 2) << "the backend hears of both consents";
     const std::string player = Backend().Id();
     ASSERT_TRUE(WaitFor("FSMatchGameSession"));
-    Account().SaveOnDevice();  // the session is saved with whatever the player does next
+    Account().SaveOnDevice();  // the game would save the session with the player's next action
 
     clock.Advance(engine::TimeSpan::Days(2));
     Start();
-    ASSERT_TRUE(Reaches(SceneNames::k_matchGame)) << "nobody asks again";
+    ASSERT_TRUE(Reaches(SceneNames::k_matchGame)) << "the player must not be asked for his consents again";
     ASSERT_TRUE(GetsOnline());
     ASSERT_TRUE(WaitFor("FSMatchGameSession"));
     EXPECT_EQ(Backend().Id(), player);
@@ -164,17 +164,19 @@ TEST_F(StartUpJourney, ANewPlayerDoesNotWaitForHisFirstLogin) {
     setup.acceptsTerms = false;
     const struct {
         stand_ins::Fault fault;
-        int frames;  // that he may wait
+        int frames;  // that the player may have to wait
     } k_networks[] = {
         {{.path = "/players/login", .times = -1, .delivery = {.trouble = stand_ins::Trouble::Silence}}, 60},
-        {{.path = "/", .times = -1, .delivery = {.delaySeconds = 1.5}}, 150},  // the start asks for the time, and where he is
+        // The start asks for the time, and where the player is.
+        {{.path = "/", .times = -1, .delivery = {.delaySeconds = 1.5}}, 150},
     };
     for (const auto& [fault, frames] : k_networks) {
         server.ClearFaults();
         server.AddFault(fault);
         const TempFolder device;
         StartOn(device);
-        EXPECT_TRUE(Until([&] { return Screen() == "FSPermissionsPopup"; }, frames)) << "there is no other game to meet";
+        EXPECT_TRUE(Until([&] { return Screen() == "FSPermissionsPopup"; }, frames))
+            << "a new player has no game at the backend to wait for";
         SwitchOff();
     }
 }
@@ -183,7 +185,7 @@ TEST_F(StartUpJourney, HeLooksAwayBeforeHisAccountIsLoaded) {
     Start();
     Game().RunFrame();
     ASSERT_FALSE(Service<account::GameAccountService>().ActiveAccount());
-    EXPECT_EQ(Service<account::PlayerLivesService>().GetTimeUntilLivesFull().ticks, 0) << "the reminder asks for it";
+    EXPECT_EQ(Service<account::PlayerLivesService>().GetTimeUntilLivesFull().ticks, 0) << "the reminder of full lives needs this time";
     for (const bool hasFocus : {false, true}) Game().Engine().GetInput().FocusChanged().Raise(hasFocus);
     EXPECT_TRUE(Reaches(SceneNames::k_matchGame));
 }
@@ -193,7 +195,7 @@ TEST_F(StartUpJourney, NewTermsAreAskedForWithoutABox) {
     server.SetSwitch("consent-versions", engine::Value::Object{{"zendry-terms-of-service", "5.0"}, {"zendry-privacy-policy", "3.1"}});
     setup.acceptsTerms = false;
     Start();
-    // The news may come too late for this start, but not for the next.
+    // That there are new terms may be known too late for this start, but not for the next one.
     ASSERT_TRUE(Until([&] { return Screen() == "FSPermissionsPopup" || Scene() == SceneNames::k_matchGame; }));
     Wait(2);
     Start();
@@ -280,7 +282,8 @@ TEST_F(StartUpJourney, AServerInTroubleIsCalledEverMoreRarely) {
         Game().Sleep(engine::TimeSpan::Seconds(1));
         Wait(0.05f);
     }
-    constexpr int k_pauses = 4, k_sends = 3;  // of 10 seconds, 20, 40 and 80, and the first connect; each tries some times
+    // Pauses of 10, 20, 40 and 80 seconds follow the first attempt, and each attempt sends its request up to three times.
+    constexpr int k_pauses = 4, k_sends = 3;
     EXPECT_LE(server.CountCalls("POST", "/"), (k_pauses + 1) * k_sends);
     EXPECT_LE(server.CountCalls("GET", "/time"), (k_pauses + 1) * k_sends);
 }
@@ -526,7 +529,8 @@ TEST_F(StartUpJourney, WhoGetsOnlineIsToldTheTimeThoughTheFirstAnswerIsLost) {
         ASSERT_TRUE(GetsOnline());
         auto& time = Service<settings::TimeService>();
         EXPECT_TRUE(Until([&] { return time.IsCertain(); })) << fault.status;
-        time.SetSyncTime(server.Now(), settings::TimeType::Local);  // as after the next boot
+        // Only the phone's own time is known again, as after its next boot.
+        time.SetSyncTime(server.Now(), settings::TimeType::Local);
     }
 }
 

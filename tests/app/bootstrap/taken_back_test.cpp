@@ -6,6 +6,9 @@
 #include "game/notices/game_notice_service.h"
 #include "game/sweepstakes/sweep_stake_service.h"
 #include "rules/account/saving/game_account_snapshot_service.h"
+#include "rules/inventory/sales_service.h"
+#include "services/dlc/dlc_service.h"
+#include "services/dlc/manifests/content_manifests.h"
 
 namespace bootstrap {
 
@@ -18,7 +21,7 @@ protected:
     void OfferMinimumVersion(const char* version) {
         Offer("Version", "kq.versionservice-settings-model.v1", 1, fmt::format(R"("minimumVersion": "{}")", version));
     }
-    // In all languages, in a pack with their whole tables.
+    // Publishes this text in all languages. The pack contains the app's whole text tables, in which only this text differs.
     void OfferText(const char* key, const char* text) {
         const std::string pack = "dlc/1/V1_ALL_ANY_UNI_FESTIVAL";
         std::string names;
@@ -40,7 +43,7 @@ protected:
                 fmt::format(R"({}{{"ID": "{}", "ContentString": "body=For you;param_award_Dice=5"}})", notices.empty() ? "" : ", ", id);
         Offer(name, "kq.remote-settings-notices-data-model.v1", priority, fmt::format(R"("Notices": [{}])", notices));
     }
-    // The ids of those that he takes now, as when the board's scene begins.
+    // Takes the gifts of all unread notices, as the board's scene does when it begins. Returns the ids of these notices.
     std::vector<std::string> TakeGifts() {
         auto& notices = Service<notices::GameNoticeService>();
         notices.Refresh("world");
@@ -73,13 +76,44 @@ TEST_F(TakenBack, AnEventRunsOnWithItsNewPictureAndTheNextBeginsOnHisReturn) {
     EXPECT_TRUE(WaitUntilIn("GrandGallery", events::EventStateCategory::Active)) << "its pictures weren't on the phone";
 }
 
+TEST_F(TakenBack, ASaleHasTheDaysOfTheEventThatNamesItAndEndsEarlyWithIt) {
+    const std::string file = "events/LanternNight/event.json";
+    const auto name = [&](const char* sale) {
+        engine::Value event = server.Content().ReadJson(file);
+        event.Set("custom-payload", engine::Value::Object{{"SaleId", sale}});
+        server.Content().Put(file, engine::WriteJson(event));
+    };
+    const auto runs = [&] { return Service<inventory::SalesService>().GetActiveSaleIds().Contains("Festival"); };
+    GoToNextMonday();
+    Reschedule("LanternNight", {{"first-day", 0}, {"days", 3}, {"every-days", 7}});
+    name("Weekend");
+    StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(40); });
+    ASSERT_TRUE(WaitUntilIn("LanternNight", events::EventStateCategory::Active));
+    Wait(2);
+    EXPECT_FALSE(runs()) << "another one's event";
+
+    name("Festival");
+    Start();
+    ASSERT_TRUE(WaitForEvents());
+    ASSERT_TRUE(Until(runs));
+    ASSERT_TRUE(FinishTurn());
+    Reschedule("LanternNight", {{"days", 1}});
+    ComeBackAfter(engine::TimeSpan::Days(1));
+    EXPECT_TRUE(Until([&] { return !runs(); }));
+}
+
 TEST_F(TakenBack, WhomAWrongVersionHasLockedOutReadsTheMendedTextAndGetsIn) {
     OfferMinimumVersion("2.0");
     OfferText("Info[ForceUpdate]", "Mended");
     Start();
     ASSERT_TRUE(Game().WaitForLevel());
     clock.Advance(engine::TimeSpan::Minutes(11));
-    Wait(2);  // the version and the list of packs are kept for the next start
+    // The version and the list of packs are kept for the next start.
+    ASSERT_TRUE(RefreshSettings());
+    ASSERT_TRUE(Until([&] {
+        const auto& device = Service<dlc::DLCService>().Environment();
+        return !dlc::GameContentManifest::TryLoadFromDisk(device.resourcesFolder, device.savedLists).GetAssetList().empty();
+    }));
 
     Start();
     ASSERT_TRUE(WaitFor("FSForceUpdatePopup"));

@@ -37,7 +37,7 @@ bool LeadsOn(const std::string& button) {
     return s_buttons.contains(button);
 }
 
-// Without coins for it, "Buy" leads there too.
+// "Buy" leads to the shop, too, when the player hasn't enough coins for the purchase.
 bool LeadsToTheShop(const std::string& button) { return button == "AddMoneyButtonPressed" || button == "PurchasedButtonPressed"; }
 
 constexpr glm::ivec2 k_screens[] = {{540, 960}, {540, 960}, {480, 1040}, {660, 960}, {1000, 1080}};
@@ -157,7 +157,7 @@ void ClumsyPlayer::TakeADevice() {
 }
 
 void ClumsyPlayer::Take(const TempFolder& device) {
-    if (!m_fillings.empty()) {  // the device was full, so neither his latest progress nor his open offers were saved there
+    if (!m_fillings.empty()) {  // the device was full, so neither the player's latest progress nor his open offers were saved there
         m_promises.ReleaseFrom(DeviceName());
         m_promises.ForgetOffers();
     }
@@ -369,8 +369,8 @@ void ClumsyPlayer::LookAtTheOtherDevice() {
         return note.substr(note.find(' ') + 1);  // without the note's first word, the tag of its save
     };
     const std::string sent = belongings();
-    // Whether both devices have the same game. Otherwise his games went apart earlier, or a device that was full holds an older one
-    // than it has sent.
+    // Whether both devices have the same game. If not, the player's games went apart earlier, or a device that was full holds an
+    // older one than it has sent.
     const bool isCommon = !m_mayFill && atBackend("ClientSaveTag") == Account().ClientSaveTag().Tag();
     Game().Network().SetOnline(false);
     Note("plays in a tunnel");
@@ -385,7 +385,7 @@ void ClumsyPlayer::LookAtTheOtherDevice() {
     const bool hasOnlyLooked = isCommon && belongings() == sent;
     Take(own);
     const bool isAsked = Game().RunUntil([this] { return Screen().ends_with("ConflictResolution"); }, 600);
-    EXPECT_FALSE(isAsked && hasOnlyLooked) << "which game he keeps, though there is only one";
+    EXPECT_FALSE(isAsked && hasOnlyLooked) << "he is asked which game he keeps, though there is only one";
 }
 
 // The player deletes the game and installs it again, just after he has paid for something that hasn't come yet.
@@ -515,7 +515,7 @@ void ClumsyPlayer::MissEvents() {
     server.SetSwitch("withdrawn", withdrawn);
 }
 
-// The studio moves an event's end, also after he has seen it.
+// The studio moves an event's end, also after the player has seen it.
 void ClumsyPlayer::GetMoreOrLessTime() {
     const std::vector<std::string> events = server.Content().List("events");
     if (events.empty()) return;
@@ -548,7 +548,7 @@ void ClumsyPlayer::GetOtherSettings() {
 testing::AssertionResult ClumsyPlayer::FindBack() {
     constexpr int k_framesBetweenLooks = 15;
     EndTheTrouble();
-    std::map<std::string, int> tries;  // how often he has pressed each button; the least pressed comes next
+    std::map<std::string, int> tries;  // how often the player has pressed each button; the least pressed comes next
     int looksAtTheHand = 0;
     std::string lessonBefore;
     for (int look = 0; look < 4 * k_patience / k_framesBetweenLooks; ++look) {
@@ -564,7 +564,8 @@ testing::AssertionResult ClumsyPlayer::FindBack() {
             continue;
         }
         const std::vector<Tappable> buttons = AllTappable();
-        // Buttons that lead on into something new, or into the shop, come later: another scratch card, say, would keep him for a minute.
+        // Buttons that lead on into something new, or into the shop, come later: another scratch card, for instance, would keep the
+        // player for a minute.
         const auto reluctance = [&](const Tappable& button) {
             return tries[Screen() + button.name] + (LeadsOn(button.name) || LeadsToTheShop(button.name) ? 3 : 0);
         };

@@ -80,11 +80,11 @@ private:
     const TempFolder m_tablet;
     const TempFolder* m_device = nullptr;
     std::vector<std::string> m_fillings;
-    bool m_mayDelete = false;  // whether he may delete his account
-    bool m_mayFill = false;    // whether his devices may run out of room
+    bool m_mayDelete = false;  // whether the player may delete his account
+    bool m_mayFill = false;    // whether the player's devices may run out of room
     bool m_mayInstallAnew = false;
-    std::map<std::string, int> m_presses;  // how often he has pressed each button, by screen and button
-    std::set<std::string> m_screens;       // the screens that he has seen
+    std::map<std::string, int> m_presses;  // how often the player has pressed each button, by screen and button
+    std::set<std::string> m_screens;       // the screens that the player has seen
     std::string m_lastScreen;
     std::size_t m_notedErrors = 0;
     int m_framesUntilCount = 0;

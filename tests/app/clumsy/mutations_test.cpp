@@ -104,8 +104,8 @@ public:
     engine::DateTime UtcNow() const override { return now + error; }
 };
 
-// The studio's servers, what they answer, its packs or the saved game hold one to three broken things, from the start or all at once while
-// he plays; or the phone's clock is wrong.
+// The studio's servers, what they answer, its packs or the saved game hold one to three broken things, from the start or all at
+// once while somebody plays; or the phone's clock is wrong.
 class MutatedGame : public ClumsyPlayer {
 protected:
     explicit MutatedGame(int seed) : ClumsyPlayer(seed), m_breaker(m_chance) { AllowError(""); }

@@ -134,7 +134,8 @@ void Promises::OnAccountLoaded(GameAccount& account) {
     const Saved now = Read(account);
     Saved before = std::exchange(m_saved[m_device], now);
     m_saved[m_device].rewards.clear();
-    // Still the game that was left here; the one that he chose has yet to come from the other device.
+    // Whether the device still has the game that was left on it. The game that the player chose has yet to come from the other
+    // device.
     const bool isAsLeft = now.tag == before.tag;
     const bool hasChosen = m_choosers.erase(m_device) > 0 || (!isAsLeft && m_followers.erase(m_device) > 0);
     m_hasOtherGame |= hasChosen;

@@ -80,7 +80,7 @@ private:
     std::set<std::string> m_withdrawnEvents;
     std::set<std::string> m_orders;                         // the orders of both devices
     std::map<std::string, std::set<std::string>> m_offers;  // the goods of each pack whose price the player has tapped
-    std::set<std::string> m_unnotedOffers;                  // packs that he tapped while the device couldn't save it
+    std::set<std::string> m_unnotedOffers;                  // packs that the player tapped while the device couldn't save it
     std::map<std::string, Saved> m_saved;                   // what each device has saved last
     // The difference between two saves of one frame, unless a trade explains it.
     std::string m_halfSaved;

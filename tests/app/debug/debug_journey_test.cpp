@@ -129,7 +129,7 @@ protected:
     engine::Maybe<engine::Selectable> NextSwitchOf(const std::string& id, std::set<std::string>& tapped) {
         std::map<std::string, int> alike;
         const auto widgets = Menu().GetPageForButton(id)->Object().FindAllInChildren<engine::Selectable>();
-        // In reverse, because some switches unfold others below them.
+        // Goes through the widgets in reverse, because some switches unfold others below them.
         for (engine::Selectable* widget : widgets | std::views::reverse) {
             const engine::SceneObject& object = widget->Object();
             const bool isSwitch =

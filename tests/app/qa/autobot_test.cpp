@@ -135,14 +135,14 @@ TEST_F(MoveForecast, TheBestMoveServesTheObjective) {
     }
 }
 
-// Without an association, the bot would play blindly for that objective.
+// The bot's settings associate each objective with pieces. Without that it would play blindly for the objective.
 TEST_F(MoveForecast, EveryObjectiveOfTheGamesLevelsIsSeenOnTheBoard) {
     for (int number = 1; number <= 60; ++number) {
         const std::string path = fmt::format("assets/DATA/MATCH/LEVELS/Level_{:03}.json", number);
         const match3::LevelData level = match3::ReadLevel(engine::ReadFile(path).value());
         match3::HeadlessMatch match(*m_content, level, {.autoplay = false});
         for (const auto& objective : level.objectives) {
-            // Such an objective begins at 0 and grows when another objective's piece is hit.
+            // An objective that begins at 0 has nothing on the board yet: it grows when another objective's piece is hit.
             if (objective->Quantity() == 0) continue;
             AutobotSettings settings = *m_settings;
             std::erase_if(settings.ObjectiveAssociations, [&](const auto& item) { return item.ObjectiveContext != objective->Context(); });

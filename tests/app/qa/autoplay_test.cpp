@@ -202,7 +202,7 @@ TEST(Autoplay, WithoutAWindowACaseThatCannotBeStartedEndsTheGameAsAFailure) {
     EXPECT_THAT(log.errors, testing::Not(testing::IsEmpty()));
 }
 
-// From the first start to the end, as fast as the machine can.
+// Plays a test case from the first start to its end, as fast as the machine can.
 TEST(Autoplay, TheGamePlaysItself) {
     const TempFolder device;
     const std::string report = device.Path() + "/report.json";

@@ -63,7 +63,7 @@ TEST_F(AnalyticsJourney, TheFirstStartIsToldOnceAndLaterOnesAccountForTheSession
     EXPECT_THAT(Sent(k_ofStarts), ElementsAre("af_install", "af_open", "gdpr_popup_shown", "gdpr_popup_accepted", "first_launch"));
     EXPECT_THAT(Sent({"StartPurchaseConnector", "SubscribeToDeepLinks", "Start", "first_launch", "af_install"}, k_attribution),
                 ElementsAre("af_install", "StartPurchaseConnector", "SubscribeToDeepLinks", "Start"));
-    EXPECT_THAT(Sent({"af_login"}, k_attribution), ElementsAre("af_login")) << "though the backend has answered before it was there";
+    EXPECT_THAT(Sent({"af_login"}, k_attribution), ElementsAre("af_login")) << "the backend has answered before analytics was there";
     EXPECT_TRUE(UserOf("first_launch", R"("day": 0, "furthest_level": 1, "login_status": false, "flagged_qa": true)"));
     const std::string playerId = Service<backend::GameManagerService>().Id();
     EXPECT_TRUE(UserOf("first_launch", fmt::format(R"("gm_id": "{}")", playerId)));
@@ -98,7 +98,8 @@ TEST_F(AnalyticsJourney, TheFirstStartIsToldOnceAndLaterOnesAccountForTheSession
     Wait(0.2f);
     Start();
     ASSERT_TRUE(Game().WaitForLevel());
-    EXPECT_LE(Account().Facet<GameAccountSessionModel>().FirstStart(), clock.now) << "he would be new here for a year";
+    EXPECT_LE(Account().Facet<GameAccountSessionModel>().FirstStart(), clock.now)
+        << "by this date the player would count as new for a year";
 }
 
 TEST_F(AnalyticsJourney, ASessionThatIsCutOffInMidTurnCountsOnceUntilThatTurn) {
@@ -139,7 +140,7 @@ TEST_F(AnalyticsJourney, ALevelIsPlayedOnAndWon) {
     EXPECT_THAT(Sent({"game_ready", "level_start", "offer_popup_shown", "level_account", "play", "performance"}),
                 ElementsAre("game_ready", "level_start", "offer_popup_shown", "level_account", "play", "performance"));
     EXPECT_TRUE(UserOf("level_account", fmt::format(R"("current_coin": {}, "current_dice": 25)", 5000 - price + 30)))
-        << "the level has paid";
+        << "the coins that the level has paid count already";
     EXPECT_TRUE(Says("level_account", fmt::format(R"("outcome": "Won", "level_id": 9, "attempts": 1, "continue_used": true,
                                                      "currency_value_used": {})",
                                                   price)));
@@ -235,7 +236,8 @@ TEST_F(AnalyticsJourney, ALiveEventShowsInItsRewardsAndInThePlayersProperties) {
     ASSERT_TRUE(FinishTurn());
     EXPECT_TRUE(
         Says("event_reward_claimed", R"("event_identifier": "RewardTrackEvent", "event_reward_collected": "Money:50", "coins_added": 50)"));
-    EXPECT_TRUE(UserOf("event_reward_claimed", R"("reward_track_event_current_tier": 1)")) << "that of the reward";
+    EXPECT_TRUE(UserOf("event_reward_claimed", R"("reward_track_event_current_tier": 1)"))
+        << "the tier whose reward was claimed, not the next one";
     EXPECT_TRUE(UserOf("event_interaction", R"("reward_track_event_active": true, "reward_track_event_current_tier": 2,
                                                "reward_track_event_max_tier": 7, "reward_track_event_tier_progress": 10)"));
 }
@@ -308,7 +310,7 @@ TEST_F(AnalyticsJourney, ALinkOpensItsTargetOnceAndTheBoardGoesOnBehindIt) {
         Account().SaveOnDevice();
         StartByLink(target);
         ASSERT_TRUE(WaitFor(screen)) << target;
-        EXPECT_TRUE(Account().Board().HasSeenCurrentBoard()) << "one can roll from here";
+        EXPECT_TRUE(Account().Board().HasSeenCurrentBoard()) << "behind the link's screen lies a board on which the player can roll";
         ASSERT_TRUE(TapThrough({"Home", "Close", "CloseButtonPressed"}, [&] { return Screen() == k_idle; })) << target;
         EXPECT_FALSE(Service<deep_links::DeepLinkingService>().TryGetPendingDeepLinkData());
     }
@@ -343,8 +345,8 @@ TEST_F(AnalyticsJourney, WhoLeavesWithoutALifeIsCalledBackAndTheNextSessionKnows
         return scheduled;
     };
     Game().PutAway();
-    EXPECT_THAT(ofLives(), IsEmpty()) << "none is missing";
-    EXPECT_THAT(centre().Scheduled(), testing::Not(IsEmpty())) << "the reminders";
+    EXPECT_THAT(ofLives(), IsEmpty()) << "no life is missing";
+    EXPECT_THAT(centre().Scheduled(), testing::Not(IsEmpty())) << "other reminders are planned all the same";
     Game().BringBack();
     EXPECT_THAT(centre().Scheduled(), IsEmpty());
 
@@ -352,7 +354,7 @@ TEST_F(AnalyticsJourney, WhoLeavesWithoutALifeIsCalledBackAndTheNextSessionKnows
     Game().UseUpMoves();
     ASSERT_TRUE(TapThrough({"CloseButtonPressed"}, [&] { return Screen() == "FSLevelLostPopup"; }));
     Game().PutAway();
-    EXPECT_THAT(ofLives(), IsEmpty()) << "only one is missing";
+    EXPECT_THAT(ofLives(), IsEmpty()) << "only one life is missing";
     Game().BringBack();
     while (Service<account::PlayerLivesService>().TryDeductLife()) {
     }
@@ -373,7 +375,7 @@ TEST_F(AnalyticsJourney, AGiftThatWasReadDoesNotComeAgain) {
     server.StartCalendar();
     StartOnBoard(AtLevel(5));
     notices::GameNoticeService& notices = Service<notices::GameNoticeService>();
-    EXPECT_THAT(unread(), IsEmpty()) << "it is for later levels";
+    EXPECT_THAT(unread(), IsEmpty()) << "the gift is for later levels";
     Account().MatchGameProgress().SetLevelIndex(23);
     notices.Refresh("world");
     ASSERT_THAT(unread(), testing::SizeIs(1));
@@ -423,7 +425,7 @@ TEST_F(AnalyticsJourney, ANoticeIsKnownByTheListsIdWhateverItsTextSays) {
     }
 }
 
-// This happens after a sign-in on another phone that loses the network before the studio's settings have come.
+// The game starts without the studio's settings after a sign-in on another phone that loses the network before they have come.
 TEST_F(AnalyticsJourney, AGiftThatWasReadDoesNotComeAgainAfterAStartWithoutTheStudiosSettings) {
     server.StartCalendar();
     StartOnBoard(AtLevel(5));

@@ -42,7 +42,7 @@ protected:
         std::filesystem::copy(phone.Path(), tablet.Path(), std::filesystem::copy_options::recursive);
     }
 
-    // Past the presents that the levels bring, and what an order has brought.
+    // Claims the gifts that levels and orders have brought, until the condition holds.
     testing::AssertionResult ClaimUntil(const std::function<bool()>& condition) {
         return TapThrough({"Claim", "ContinueTapDetected"}, condition, k_patience);
     }
@@ -55,7 +55,7 @@ protected:
         Account().MatchGameProgress().SetLevelIndex(progress.level);
         Game().Set(Money, progress.money);
     }
-    // Whether the backend has taken it.
+    // Brings the player as far as this and saves. Returns whether the backend has taken the save.
     bool Play(Progress progress) {
         Reach(progress);
         return Await(Account().SaveEverywhere());
@@ -88,7 +88,8 @@ protected:
         const auto chosen = Tap(option);
         return chosen ? Tap("OK") : chosen;
     }
-    // The tablet has yet to get the game's update. What the phone has noted in the save is unknown there, and goes on unchanged.
+    // Changes the backend's save as a tablet does that hasn't got the game's update yet: it passes on unchanged what the phone has
+    // noted in the save.
     void PlayOnTabletOfFormerVersion(Progress progress) {
         const std::string player = server.Db().First("SELECT player FROM player_states")->Text("player");
         server.Db().Run(R"(UPDATE player_states SET tag = 'of-tablet', modified = ?, data = json_set(data,
@@ -97,14 +98,14 @@ protected:
                         {clock.now.ToText(), progress.level});
         server.Handle({"POST", "/stand-in/inventory/" + player, {}, fmt::format(R"({{"Money": {}}})", progress.money)});
     }
-    // In the store itself, which tells the game.
+    // Buys coins in the store itself, without the game's shop; the store tells the game of the order.
     void PayForCoins() {
         stand_ins::StandInStore& store = Game().Device().store;
         store.Purchase(store.FindProduct("com.quorvel.game.coins_2").value());
         ASSERT_TRUE(Tap("Pay"));
         Wait(1);
     }
-    // The device has it after a restart, and can save it.
+    // Checks that the device still has this game after a restart, and can save it.
     void ExpectLasting(const TempFolder& device, Progress progress) {
         StartOn(device);
         ASSERT_TRUE(IsOnBoard());
@@ -112,7 +113,7 @@ protected:
         EXPECT_TRUE(Play(progress));
         EXPECT_EQ(Monitor().ConflictState(), State::NoConflictSuspected);
     }
-    // The save can't be written until the folder that this answers has gone.
+    // Keeps the game from writing its save, until the returned folder is removed.
     std::filesystem::path FillDevice() {
         const std::filesystem::path unwritable = std::filesystem::path(SaveFile()).replace_extension(".staging.ds.new");
         std::filesystem::create_directory(unwritable);
@@ -140,7 +141,7 @@ protected:
         AllowError("PlayerStateDataStore");
         AllowError("The saved account is damaged");
     }
-    // Whether the backend has all that he has won or spent here, even if its answer is still on its way.
+    // Whether the backend has all that the player has won or spent here, even if its answer is still on its way.
     bool IsGameSafe() {
         return !Service<account::GamePlayerStateService>().HasUnsentPlay() ||
                OnServer()[0].find(Account().ClientSaveTag().Tag().value()) != std::string::npos;
@@ -156,7 +157,7 @@ protected:
 TEST_F(StartUpJourneyOfTwoDevices, HeIsShownBothGamesAndTakesTheClouds) {
     PlayOnTablet();
     PlayOnPhoneWithoutNetwork();
-    Account().Summary().TryUpdateBoardSummary();  // as with each deed
+    Account().Summary().TryUpdateBoardSummary();  // the game does this with each deed that the player gets
     Account().Board().SetBoardIndex(1);
     Account().SaveOnDevice();
     StartOn(phone);
@@ -171,7 +172,7 @@ TEST_F(StartUpJourneyOfTwoDevices, HeIsShownBothGamesAndTakesTheClouds) {
     ASSERT_TRUE(WaitFor("FSSaveRecoveryConflictResolutionConfirmation"));
     EXPECT_TRUE(Sees("4321") && Sees("The one on this device will be lost"));
     ASSERT_TRUE(Tap("OK"));
-    // What the old game saves in its last moments goes nowhere.
+    // What the abandoned game saves in its last moments must not replace the chosen one.
     ASSERT_TRUE(Until([&] { return Monitor().ConflictState() != State::ConflictResolutionOptionsAvailable; }));
     Account().SaveEverywhere();
     ASSERT_TRUE(IsOnBoard());
@@ -189,7 +190,7 @@ TEST_F(StartUpJourneyOfTwoDevices, HeKeepsThePhonesAndTheTabletFollows) {
     ExpectLasting(tablet, k_onPhone);
 }
 
-// The game asks for the backend's save then, and sends its own: here both answers come in one frame.
+// When the network comes, the game asks for the backend's save and sends its own. Here both answers come in one frame.
 TEST_F(StartUpJourneyOfTwoDevices, WhoGetsANetworkWhileHePlaysHearsOfNoOtherDevice) {
     PlayOnPhoneWithoutNetwork();
     Game().Network().SetOnline(true);
@@ -199,7 +200,7 @@ TEST_F(StartUpJourneyOfTwoDevices, WhoGetsANetworkWhileHePlaysHearsOfNoOtherDevi
     EXPECT_EQ(Monitor().ConflictState(), State::NoConflictSuspected);
 }
 
-// What the device has saved last is newer than what it was sending when the phone ended the app.
+// The device's last save is newer than the one that was on its way to the backend when the phone ended the app.
 TEST_F(StartUpJourneyOfTwoDevices, WhoLeavesWhileASaveIsOnItsWayIsAskedNothing) {
     StartOn(phone);
     ASSERT_TRUE(IsOnBoard());
@@ -269,7 +270,7 @@ TEST_F(StartUpJourneyOfTwoDevices, WhatIsPaidOutWhileHeChoosesIsInTheGameThatHeK
     ExpectLasting(phone, withOrder);
 }
 
-// He has chosen, and the backend has taken the phone's game when he is cut off.
+// The player chooses the phone's game and the backend takes it, but the app ends before the answer comes.
 TEST_F(StartUpJourneyOfTwoDevices, WhatHeKeptIsKnownAgainThoughItsAnswerNeverCame) {
     Collide();
     ASSERT_TRUE(ClaimUntil([&] { return CanTap(k_keepDevice); }));
@@ -280,12 +281,12 @@ TEST_F(StartUpJourneyOfTwoDevices, WhatHeKeptIsKnownAgainThoughItsAnswerNeverCam
     for (const TempFolder* device : {&phone, &tablet}) {
         StartOn(*device);
         ASSERT_TRUE(ClaimUntil([&] { return CanTap(k_keepDevice) || (Screen() == k_idle && CanTap("Roll")); }));
-        ASSERT_EQ(Screen(), k_idle) << "he is asked again";
+        ASSERT_EQ(Screen(), k_idle) << "the player is asked again which game he keeps";
         EXPECT_EQ(Shown(), k_onPhone);
     }
 }
 
-// Nothing was played on the phone since, so there is nothing to ask about either.
+// Once the player has kept the phone's game and played only on the tablet since, there is nothing to ask about.
 TEST_F(StartUpJourneyOfTwoDevices, WhatHeKeptIsWhatBothHaveInCommon) {
     Collide();
     ASSERT_TRUE(Choose(k_keepDevice));
@@ -295,7 +296,7 @@ TEST_F(StartUpJourneyOfTwoDevices, WhatHeKeptIsWhatBothHaveInCommon) {
     ExpectLasting(phone, k_onTablet);
 }
 
-// Though nothing was played here since the save before it.
+// The backend's save is damaged, so the player is asked which game he keeps, though he has played nothing here since the last save.
 TEST_F(StartUpJourneyOfTwoDevices, ADamagedGameIsNotTakenOverUnasked) {
     Collide();
     ASSERT_TRUE(Choose(k_keepDevice));
@@ -319,7 +320,7 @@ TEST_F(StartUpJourneyOfTwoDevices, WhatIsPaidOutWhileHisChoiceIsOnItsWayStays) {
     ExpectLasting(phone, withOrder);
 }
 
-// The trade is taken out of the inbox only once.
+// The game takes a trade out of the inbox only once, so the trade's shards must reach the game that the player keeps.
 TEST_F(StartUpJourneyOfTwoDevices, ATradeThatWaitsForHimIsInTheGameThatHeKeeps) {
     setup.hasShards = true;
     const auto shards = [&] { return Account().ShardsSystem().ShardInventory().GetShardsCount({"InGameBoostShuffle", 1}); };
@@ -336,7 +337,7 @@ TEST_F(StartUpJourneyOfTwoDevices, ATradeThatWaitsForHimIsInTheGameThatHeKeeps) 
     EXPECT_TRUE(Until([&] { return shards() == 2; })) << shards();
 }
 
-// A save sends the game first and the inventory last.
+// A save sends the game first and the inventory last, so the inventory may be missing at the backend.
 TEST_F(StartUpJourneyOfTwoDevices, WhoseInventoryNeverArrivedHasItOnTheTabletAllTheSame) {
     AllowError("Generic exception saving inventory to GM");
     AllowError(R"("status":500)");
@@ -361,10 +362,11 @@ TEST_F(StartUpJourneyOfTwoDevices, WhatHeWinsOnADeviceThatIsNotUpdatedYetIsHisOn
     ExpectLasting(phone, k_onTablet);
 }
 
-// The phone has just got the game's update, and knows nothing yet of how its save stands to the backend's.
+// The phone has just got the game's update, so it has no note yet of the save that it has in common with the backend.
 class StartUpJourneyAfterAnUpdate : public StartUpJourneyOfTwoDevices {
 protected:
-    // The tablet's game may follow the phone's.
+    // Leaves one game on the phone and another one at the backend. The tablet has gone on with the latter from the save whose tag
+    // begins with `followed`, if that isn't empty.
     void PlayOnBoth(Progress onTablet, const char* followed) {
         StartOn(phone);
         ASSERT_TRUE(IsOnBoard());
@@ -407,7 +409,7 @@ TEST_F(StartUpJourneyAfterAnUpdate, HeChoosesWhereHeHasPlayedSince) {
     ExpectLasting(phone, further);
 }
 
-// Two days long, and he buys on both.
+// The player changes between phone and tablet for two days, and buys something on both.
 TEST_F(StartUpJourneyOfTwoDevices, WhoTakesTurnsHasAllThatHeWonAndPaidForAfterEach) {
     Progress all = k_atFirst;
     for (int turn = 0; turn < 8; ++turn) {
@@ -438,7 +440,7 @@ TEST_F(StartUpJourneyOfTwoDevices, WhileTheBackendFailsHePlaysOnAndIsAskedLater)
     AllowError(R"("status":500)");
     PlayOnTablet();
     PlayOnPhoneWithoutNetwork();
-    constexpr int k_tries = 3, k_looks = 2;  // at the start, and after a save that met something
+    constexpr int k_tries = 3, k_looks = 2;  // the game asks for the backend's save at the start, and after a save that was refused
     server.AddFault({.path = "/player-state", .method = "GET", .times = k_tries * k_looks, .status = 500});
     StartOn(phone);
     const int calls = server.CountCalls("GET", "/player-state");
@@ -449,11 +451,11 @@ TEST_F(StartUpJourneyOfTwoDevices, WhileTheBackendFailsHePlaysOnAndIsAskedLater)
     Wait(10);
     EXPECT_EQ(server.CountCalls("GET", "/player-state"), calls + k_tries * k_looks);
 
-    // The second time it is his choice that doesn't get through.
+    // The second time the backend doesn't take the game that the player has chosen.
     clock.Advance(engine::TimeSpan::Minutes(1));
     server.AddFault({.path = "/player-state", .method = "PUT", .times = 3, .status = 500});
     ASSERT_TRUE(Choose(k_keepDevice));
-    ASSERT_TRUE(Tap("OnContinueButtonPressed")) << "he isn't told";
+    ASSERT_TRUE(Tap("OnContinueButtonPressed")) << "the player isn't told that his choice has failed";
     ASSERT_TRUE(IsOnBoard());
     EXPECT_EQ(Monitor().ConflictState(), State::ResolvingConflictFailed);
     EXPECT_EQ(Shown(), meanwhile);
@@ -464,7 +466,8 @@ TEST_F(StartUpJourneyOfTwoDevices, WhileTheBackendFailsHePlaysOnAndIsAskedLater)
     ExpectLasting(phone, meanwhile);
 }
 
-// The device's newer save would count as another device's, and the older one that the answer tells of would replace it.
+// While the phone's game is being compared with the backend's, a newer save of the phone arrives there. It must not count as
+// another device's, nor be replaced by the older one that the comparison has fetched.
 TEST_F(StartUpJourneyOfTwoDevices, ASaveThatIsQuickerThanAComparisonIsNoConflict) {
     StartOn(phone);
     ASSERT_TRUE(IsOnBoard());
@@ -482,7 +485,7 @@ TEST_F(StartUpJourneyOfTwoDevices, WhereOnlyTheInventoriesDifferHeChoosesBetween
     ASSERT_TRUE(IsOnBoard());
     ASSERT_TRUE(Play(k_atFirst));
     Wait(2);
-    // The device's game is the backend's to the letter, and support makes him a present.
+    // The phone's game is the same as the backend's, but support gives the player coins at the backend.
     Await(Backend().PlayerStateService().Load(backend::NewPlayerState<account::GamePlayerState>, {}));
     ASSERT_EQ(server.Handle({"POST", "/stand-in/inventory/" + Backend().Id(), {}, R"({"Money": 5000})"}).status, 200);
     Account().RequestSave(false, true);
@@ -519,7 +522,7 @@ TEST_F(StartUpJourneyOfTwoDevices, ADamagedOrLostSaveWaitsForTheNetworkAndOverwr
         Start();
         ASSERT_TRUE(ClaimUntil([&] { return CanTap(k_keepCloud); }));
         ASSERT_TRUE(Monitor().ConflictOptions());
-        EXPECT_EQ(Monitor().ConflictOptions()->SelectedOption(), 1) << "the further one is ticked";
+        EXPECT_EQ(Monitor().ConflictOptions()->SelectedOption(), 1) << "the game that is further on is ticked";
         ASSERT_TRUE(Choose(k_keepCloud));
         ASSERT_TRUE(IsOnBoard());
         EXPECT_EQ(Shown(), k_atFirst);
@@ -559,7 +562,7 @@ TEST_F(StartUpJourneyOfTwoDevices, AFullDeviceIsToldOnceAndTheBackendHasTheGame)
     EXPECT_EQ(Screen(), k_idle);
 
     std::filesystem::remove(unwritable);
-    StartOn(tablet);  // which only shows the game
+    StartOn(tablet);  // the player only looks at the game on the tablet
     ASSERT_TRUE(IsOnBoard());
     Wait(2);
     setup.isOnline = false;
@@ -589,7 +592,7 @@ TEST_F(StartUpJourneyOfTwoDevices, WhatHeChoseOnAFullDeviceComesBackFromTheBacke
     EXPECT_EQ(Account().Ints().GetValueOrDefault("Choice"), 1);
 }
 
-// The older game that the device still holds would replace it.
+// The full device still holds an older game, which must not replace what the backend has taken.
 TEST_F(StartUpJourneyOfTwoDevices, WhatHeWonOnAFullDeviceIsNotLostThoughTheAnswerNeverCame) {
     AllowError("Can't write");
     StartOn(phone);
@@ -712,7 +715,7 @@ TEST_F(StartUpJourneyOfTwoDevices, ASaveIsHisOwnWhateverItsAnswerLooksLike) {
     }
 }
 
-// What becomes of the answer to a save that the backend takes.
+// What happens to the backend's answer to a save that it has taken.
 struct LostAnswer {
     const char* name;
     stand_ins::Delivery delivery;
@@ -720,7 +723,8 @@ struct LostAnswer {
 
 class TwoDevicesJourney : public StartUpJourneyOfTwoDevices, public testing::WithParamInterface<LostAnswer> {
 protected:
-    // He is never asked on the way to the board, and finds all that he had.
+    // Starts the game on this device. The player must come to the board without being asked which game he keeps, and find all that
+    // he had.
     void Sit(const TempFolder& device, Progress& progress) {
         StartOn(device);
         ASSERT_TRUE(TapThrough({"Claim", "Close"}, [&] { return CanTap(k_keepDevice) || (Screen() == k_idle && CanTap("Roll")); }));
@@ -732,9 +736,9 @@ protected:
         Account().ShardsSystem().ShardInventory().AddShard({events::ShardTypeEnum::InventoryItem, {"InGameBoostShuffle", 1}, 1});
         Await(Account().SaveEverywhere());
     }
-    // The backend takes the last save, and he never hears of it.
+    // Plays on and ends the app before the backend's answer comes. The backend has taken this last save.
     void LeaveInTunnel(const char* method, const char* path, Progress& progress) {
-        Wait(2);  // what is still on its way gets there
+        Wait(2);  // until earlier requests are answered
         const int calls = server.CountCalls(method, path);
         server.AddFault({.path = path, .method = method, .delivery = {.delaySeconds = 60}});
         Reach(progress = {progress.level + 1, progress.money + 150});
@@ -749,7 +753,7 @@ TEST_P(TwoDevicesJourney, AWeekByTurnsWithoutAQuestionOrALoss) {
         SCOPED_TRACE(sitting);
         ASSERT_NO_FATAL_FAILURE(Sit(sitting % 2 == 0 ? phone : tablet, progress));
         PlayOn(progress);
-        // In every third the tunnel comes while he plays, and in two of five as he leaves.
+        // In every third sitting the network fails while the player plays, and in two of five as he leaves.
         if (sitting % 3 == 1) server.AddFault({.path = "/player-state", .method = "PUT", .delivery = GetParam().delivery});
         PlayOn(progress);
         PlayOn(progress);
@@ -774,7 +778,7 @@ TEST_F(StartUpJourneyOfTwoDevices, AStartWhoseFirstCallIsLostFindsTheTabletsGame
     EXPECT_EQ(Shown(), k_onTablet);
 }
 
-// He only looks at the game on the phone, without a network; that is nothing to ask about.
+// The player only looks at the game on the phone, without a network, so there is no second game to ask about.
 TEST_F(StartUpJourneyOfTwoDevices, ALookInATunnelIsNoGameOfItsOwn) {
     ExpectLasting(phone, k_atFirst);
     setup.isOnline = false;
@@ -786,7 +790,7 @@ TEST_F(StartUpJourneyOfTwoDevices, ALookInATunnelIsNoGameOfItsOwn) {
     ExpectLasting(phone, k_onTablet);
 }
 
-// He plays on the phone, and meanwhile opens the game on the tablet and closes it again.
+// The player plays on the phone, and meanwhile opens the game on the tablet and closes it again.
 TEST_F(StartUpJourneyOfTwoDevices, ALookAtTheTabletIsNoOtherGame) {
     AllowError(R"("status":500)");
     Progress progress = k_atFirst;
@@ -800,7 +804,7 @@ TEST_F(StartUpJourneyOfTwoDevices, ALookAtTheTabletIsNoOtherGame) {
         Wait(2);
         SwitchOff();
         const Save shown = OnServer();
-        // As only one game can run here, the tablet's save arrives later.
+        // Only one game can run in a test. So the tablet's save is taken back here, and comes to the backend later.
         PutOnServer(common);
         server.AddFault({.path = "/player-state", .method = "PUT", .times = -1, .status = 500});
         StartOn(phone);
@@ -818,21 +822,21 @@ TEST_F(StartUpJourneyOfTwoDevices, ALookAtTheTabletIsNoOtherGame) {
             Wait(5);
         }
         ASSERT_TRUE(ClaimUntil([&] { return CanTap(k_keepDevice) || (Screen() == k_idle && CanTap("Roll")); }));
-        ASSERT_FALSE(CanTap(k_keepDevice)) << "he is asked";
+        ASSERT_FALSE(CanTap(k_keepDevice)) << "the player is asked which game he keeps";
         EXPECT_EQ(Shown(), progress);
         ASSERT_TRUE(Play(progress));
         ExpectLasting(tablet, progress);
     }
 }
 
-// The game can be had, but not the inventory that came with it.
-TEST_F(StartUpJourneyOfTwoDevices, NorIsOneThatIsHeardOfAsATunnelBegins) {
+// The phone can fetch the tablet's save, but not the inventory that belongs to it.
+TEST_F(StartUpJourneyOfTwoDevices, ALookAtTheTabletIsNoOtherGameThoughItsInventoryCannotBeFetched) {
     AllowError(R"("status":500)");
     ExpectLasting(phone, k_atFirst);
     Wait(3);
     Game().PutAway();
     Wait(2);
-    // What the tablet sends, which has taken over the phone's game and shown it.
+    // The save of a tablet that has taken over the phone's game and only shown it.
     server.Db().Run(R"(UPDATE player_states SET tag = 'look', data = json_set(data,
         '$.AccountData.Strings.m_data.FollowedSaves', substr(json_extract(data, '$.AccountData.Strings.m_data.ClientSaveTag'), 1, 12),
         '$.AccountData.Strings.m_data.SavedBelongings',
@@ -850,11 +854,11 @@ TEST_F(StartUpJourneyOfTwoDevices, NorIsOneThatIsHeardOfAsATunnelBegins) {
     Reach({k_atFirst.level, 400});
     Account().SaveEverywhere();
     Wait(4);
-    EXPECT_EQ(Screen(), k_idle) << "he is asked";
+    EXPECT_EQ(Screen(), k_idle) << "the player is asked which game he keeps";
     ExpectLasting(tablet, {k_atFirst.level, 400});
 }
 
-// So does a gateway answer whose service is being exchanged.
+// A gateway answers "not found", too, while the service behind it is being exchanged.
 TEST_F(StartUpJourneyOfTwoDevices, ABackendThatFindsNoGameForAMomentTakesTheNextSave) {
     ExpectLasting(phone, k_atFirst);
     server.AddFault({.path = "/player-state", .method = "GET", .times = -1, .status = 404});
@@ -867,7 +871,7 @@ TEST_F(StartUpJourneyOfTwoDevices, ABackendThatFindsNoGameForAMomentTakesTheNext
     ExpectLasting(tablet, k_onPhone);
 }
 
-TEST_F(StartUpJourneyOfTwoDevices, SoDoesOneThatHasLostTheGame) {
+TEST_F(StartUpJourneyOfTwoDevices, ABackendThatHasLostTheGameTakesTheNextSave) {
     StartOn(phone);
     ASSERT_TRUE(IsOnBoard());
     Wait(2);
@@ -889,7 +893,8 @@ TEST_F(StartUpJourneyOfTwoDevices, HisOwnSaveIsNotTakenForTheTabletsWhenItIsQuic
     Game().Network().SetOnline(true);
     ASSERT_TRUE(Until([&] { return server.CountCalls("GET", "/player-state") > looks; }));
     ASSERT_TRUE(Play(k_onPhone));
-    EXPECT_FALSE(Until([&] { return Monitor().ConflictState() != State::NoConflictSuspected; }, 360)) << "his board is loaded anew";
+    EXPECT_FALSE(Until([&] { return Monitor().ConflictState() != State::NoConflictSuspected; }, 360))
+        << "the board is loaded anew under the player's hands";
 }
 
 TEST_F(StartUpJourneyOfTwoDevices, ASaveIsNotRepeatedWithoutEndWhileTheBackendRefusesWhatItAskedFor) {
@@ -906,7 +911,7 @@ TEST_F(StartUpJourneyOfTwoDevices, ASaveIsNotRepeatedWithoutEndWhileTheBackendRe
     EXPECT_EQ(Monitor().ConflictState(), State::NoConflictSuspected);
 }
 
-// The phone was only put away, and the tablet has gone on meanwhile.
+// The phone was only put away, not switched off, and the player has gone on with the tablet meanwhile.
 class StartUpJourneyWhileThePhoneIsPutAway : public StartUpJourneyOfTwoDevices {
 protected:
     // Two games can't run at a time, so the tablet plays first, and its save comes to the backend while the phone is put away.
@@ -928,12 +933,12 @@ protected:
         SaveFromTablet();
         Game().BringBack();
     }
-    // While the phone is in his hand, and doesn't know.
+    // The tablet's save comes to the backend while the player uses the phone, which doesn't know of it.
     void SaveFromTablet() {
         m_ofTablet[2] = clock.now.ToText();
         PutOnServer(m_ofTablet);
     }
-    // Until he is back on the board he isn't asked.
+    // Comes back to the app on a screen over the board. The player is asked which game he keeps only when he is on the board again.
     void ComeBackToAScreenOverTheBoard() {
         ASSERT_TRUE(Tap("Settings"));
         PutAwayAndComeBack();
@@ -978,7 +983,7 @@ TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhoComesBackToTheAppFindsWhatHeDidE
     EXPECT_EQ(Shown(), k_onTablet);
 }
 
-TEST_F(StartUpJourneyWhileThePhoneIsPutAway, SoDoesWhoLeftAgainBeforeTheAnswerOfHisLastReturn) {
+TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhoLeavesTheAppAgainBeforeItKnowsFindsLaterWhatHeDidElsewhere) {
     server.AddFault({.path = "/player-state", .method = "GET", .delivery = {.delaySeconds = 3}});
     Game().PutAway();
     Game().Sleep(engine::TimeSpan::Minutes(1));
@@ -992,7 +997,7 @@ TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhoWinsALevelIsAskedBeforeHeIsShown
     EXPECT_THAT(ScreensFromAWonLevelToTheQuestion(), testing::Not(testing::Contains("FSRewardBase")));
 }
 
-// The level's prize has come by then, but a new boost's lesson waits.
+// The level's prize is shown before the backend's answer comes; the lesson for a new boost has to wait for the player's choice.
 TEST_F(StartUpJourneyWhileThePhoneIsPutAway, OnASlowNetworkHeIsAskedBeforeWhatIsStillToCome) {
     server.AddFault({.path = "/player-state", .method = "GET", .delivery = {.delaySeconds = 4}});
     const std::set<std::string> screens = ScreensFromAWonLevelToTheQuestion();
@@ -1025,7 +1030,8 @@ TEST_F(StartUpJourneyWhileThePhoneIsPutAway, HeSeesTheTurnsPrizeArriveBeforeHeIs
     EXPECT_TRUE(hasFlown);
 }
 
-// The look's answer is of before, and he would send his own once more.
+// The backend refuses the phone's save, because the tablet's has just come. The fetch that is under way still brings the save from
+// before, so it gives no reason to send the phone's again.
 TEST_F(StartUpJourneyWhileThePhoneIsPutAway, ASaveThatIsRefusedDuringALookIsNotRepeated) {
     server.AddFault({.path = "/player-state", .method = "GET", .delivery = {.delaySeconds = 3}});
     const int looks = server.CountCalls("GET", "/player-state"), puts = server.CountCalls("PUT", "/player-state");
@@ -1045,13 +1051,13 @@ TEST_F(StartUpJourneyWhileThePhoneIsPutAway, ASaveThatWasHeldUpDoesNotReplaceThe
     Monitor().LookAtBackend();
     ASSERT_TRUE(Until([&] { return Shown().level == k_onTablet.level; }));
     ASSERT_TRUE(ClaimUntil([&] { return server.CountCalls("PUT", "/player-state") > puts; }));
-    Wait(10);  // the first is the other game's own
+    Wait(10);  // the first save is that of the game taken over; the one that was held up might follow
     const auto saved =
         server.Db().First("SELECT json_extract(data, '$.AccountData.Ints.m_data.MGP_LevelIndex') AS level FROM player_states");
     EXPECT_EQ(saved->Integer("level"), k_onTablet.level);
 }
 
-// It may come from a newer version of the game.
+// The tablet's save comes from a newer version of the game, so this one can't read all of it.
 TEST_F(StartUpJourneyWhileThePhoneIsPutAway, AGameThatDoesNotFitInFullIsTakenOverOnce) {
     for (const char* error : {"doesn't fit in full", "The saved account is damaged", "is kept as"}) AllowError(error);
     PutAwayAndComeBack();
@@ -1064,12 +1070,12 @@ TEST_F(StartUpJourneyWhileThePhoneIsPutAway, AGameThatDoesNotFitInFullIsTakenOve
     ExpectLasting(phone, k_onPhone);
 }
 
-// It was won on a screen over the board, which saves it only later.
+// The player has won something on a screen over the board, and the board saves it only later.
 TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhatHeHasJustWonIsNotTakenFromHimWithoutAQuestion) {
     ASSERT_NO_FATAL_FAILURE(WinSomethingAndBeAsked());
 }
 
-// Of the tablet's save only the game has arrived.
+// Of the tablet's save only the game has reached the backend, not yet the inventory.
 TEST_F(StartUpJourneyWhileThePhoneIsPutAway, HeIsShownTheCoinsThatHeWouldGet) {
     ASSERT_NO_FATAL_FAILURE(WinSomethingAndBeAsked());
     EXPECT_TRUE(Sees(std::to_string(k_onTablet.money)));
@@ -1097,7 +1103,7 @@ TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhatHePaysForWhileHeChoosesIsNotLos
     ExpectLasting(phone, {k_onTablet.level, k_onTablet.money + k_coinsInPack});
 }
 
-TEST_F(StartUpJourneyWhileThePhoneIsPutAway, NorIsWhatHePaidForBeforeWhenThePhoneEndsTheGameRightAfterHisChoice) {
+TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhatHePaidForBeforeHisChoiceIsNotLostWhenThePhoneEndsTheGameRightAfterIt) {
     SaveFromTablet();
     PayForCoins();
     ASSERT_EQ(Game().Device().store.Orders().front().state, stand_ins::StandInStore::OrderState::Confirmed);
@@ -1126,7 +1132,7 @@ TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhileHalfOfTheOtherGameIsMissingThe
     EXPECT_TRUE(IsAskedOnTheBoard());
 }
 
-// His wish lies in the game that would give way.
+// The player has asked to delete his account. The phone's game knows that, and the tablet's, which would replace it, doesn't.
 TEST_F(StartUpJourneyWhileThePhoneIsPutAway, ADeletionThatWasCutOffGoesOn) {
     AllowError("This player has been removed");
     constexpr const char* k_request = "/gdpr-service/removal-requests";
@@ -1145,7 +1151,7 @@ protected:
     StartUpJourneyOfATrader() { setup.hasShards = true; }
 };
 
-// He may play a whole level before he is asked.
+// The player may play a whole level before he is asked which game he keeps.
 TEST_F(StartUpJourneyOfATrader, WhatHeIsGivenBeforeHeIsAskedIsInTheGameThatHeKeeps) {
     const auto shards = [&] { return Account().ShardsSystem().ShardInventory().GetShardsCount({"InGameBoostShuffle", 1}); };
     ASSERT_NO_FATAL_FAILURE(ComeBackToAScreenOverTheBoard());
@@ -1159,7 +1165,7 @@ TEST_F(StartUpJourneyOfATrader, WhatHeIsGivenBeforeHeIsAskedIsInTheGameThatHeKee
     EXPECT_TRUE(Until([&] { return shards() == 2; })) << shards();
 }
 
-// They are nothing that one counts, but he would miss them.
+// Shards aren't counted as progress, but the player would miss them.
 TEST_F(StartUpJourneyOfATrader, ShardsAreNotTakenFromHimWithoutAQuestion) {
     SaveFromTablet();
     Account().ShardsSystem().ShardInventory().AddShard({events::ShardTypeEnum::InventoryItem, {"InGameBoostShuffle", 1}, 2});
@@ -1200,8 +1206,9 @@ TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhatHeHasPaidForComesIntoTheOtherGa
     EXPECT_TRUE(Until([&] { return Shown().money == k_onTablet.money + k_coinsInPack; }));
 }
 
-// A child's order, say. What it is to bring was promised in the game that gives way, unasked: he has won nothing in it.
-TEST_F(StartUpJourneyWhileThePhoneIsPutAway, SoDoesWhatIsApprovedAfterwards) {
+// A parent approves a child's order later, for instance. The goods were promised in the phone's game, which gives way without a
+// question, because the player has won nothing in it.
+TEST_F(StartUpJourneyWhileThePhoneIsPutAway, AnOrderThatIsApprovedAfterwardsComesIntoTheOtherGameAlsoWhenItIsNotSoldAnyMore) {
     SaveFromTablet();
     for (const char* button : {"AddMoneyButtonPressed", "coins_2", "Defer", "OnContinueButtonPressed"}) ASSERT_TRUE(Tap(button)) << button;
     ChangeSettings("Quorvel.Game.Shop.ShopSettingsModel", "com.quorvel.game.coins_2", "com.quorvel.game.withdrawn");
@@ -1230,7 +1237,7 @@ TEST_P(StartUpJourneyOfABuyer, WhatHePaysForBeforeHeIsAskedIsHisAtOnceAndInTheGa
     ExpectLasting(phone, kept);
 }
 
-TEST_P(StartUpJourneyOfABuyer, SoIsWhatHePaidForBeforeAnybodyKnewOfTheOtherGame) {
+TEST_P(StartUpJourneyOfABuyer, WhatHePaidForBeforeAnybodyKnewOfTheOtherGameIsInTheGameThatHeKeeps) {
     SaveFromTablet();
     Progress kept = GetParam() == k_keepCloud ? k_onTablet : Shown();
     kept.money += k_coinsInPack;
@@ -1246,7 +1253,7 @@ TEST_P(StartUpJourneyOfABuyer, SoIsWhatHePaidForBeforeAnybodyKnewOfTheOtherGame)
 INSTANTIATE_TEST_SUITE_P(, StartUpJourneyOfABuyer, testing::Values(k_keepDevice, k_keepCloud),
                          [](const auto& each) { return each.index == 0 ? "ThePhones" : "TheClouds"; });
 
-// It begins with all that he owned.
+// The new game begins with all that the player owned.
 TEST_F(StartUpJourneyOfTwoDevices, ANewGameInPlaceOfADamagedOneHoldsWhatHePaidForOnce) {
     StartOn(phone);
     ASSERT_TRUE(IsOnBoard());
@@ -1325,7 +1332,7 @@ TEST_F(StartUpJourneyOfTwoDevices, WhoWantsWhatWaitsForSomebodyElseIsToldAtOnceA
     EXPECT_TRUE(Until([&] { return Shown() == Progress{k_onTablet.level, k_onTablet.money + k_coinsInPack}; }));
 }
 
-// His first purchase was quicker than the backend, which hadn't given him an id yet.
+// The guest's first purchase came before the backend had given him an id.
 TEST_F(StartUpJourneyOfTwoDevices, WhatAGuestPaidForBeforeTheBackendKnewHimComesAlongToo) {
     AllowError(R"("status":503)");
     AllowError("Connect Error");
@@ -1366,10 +1373,10 @@ TEST_F(StartUpJourneyOfTwoDevices, WhatAGuestPaidForBeforeTheBackendKnewHimComes
 struct SignIn {
     const char *name, *choice;
     Progress progress;
-    int ordersBefore;  // of the guest
+    int ordersBefore;  // that the guest has paid before the sign-in
 };
 
-// The tablet's player has a partner account; the phone's is another, who signs in with it.
+// The tablet's player has linked a partner account. The phone's player is another one, a guest, who now signs in with that account.
 class StartUpJourneyOfASignIn : public StartUpJourneyOfTwoDevices, public testing::WithParamInterface<SignIn> {};
 
 TEST_P(StartUpJourneyOfASignIn, ThePhoneBecomesTheAccountsPlayerWithTheChosenGame) {
@@ -1393,7 +1400,8 @@ TEST_P(StartUpJourneyOfASignIn, ThePhoneBecomesTheAccountsPlayerWithTheChosenGam
         PayForCoins();
         ASSERT_TRUE(IsOnBoard());
     }
-    Reach({k_onPhone.level, k_onPhone.money + ordersBefore * k_coinsInPack});  // which the inventory hasn't heard of
+    // The backend's inventory doesn't know of these coins yet.
+    Reach({k_onPhone.level, k_onPhone.money + ordersBefore * k_coinsInPack});
     for (const char* button : {"Settings", "Save", "SignInWithGoogle", "Anna"}) ASSERT_TRUE(Tap(button));
 
     ASSERT_TRUE(ClaimUntil([&] { return CanTap(k_keepDevice); }));

@@ -81,11 +81,11 @@ TEST_F(CheatPagesJourney, ATesterGivesDiceAndWinsALevelFromTheList) {
     ASSERT_TRUE(TapThrough({"CloseButtonPressed"}, [&] { return Screen() == "FSLevelLostPopup"; }));
     ASSERT_TRUE(WaitFor("FSLevelLostPopup"));
     auto& lives = Service<account::PlayerLivesService>();
-    EXPECT_TRUE(lives.LivesFull()) << "nor is the level lost that was left for it";
+    EXPECT_TRUE(lives.LivesFull()) << "the level that was left for the trial must cost no life either";
     while (lives.TryDeductLife()) {
     }
     ASSERT_TRUE(Tap("LevelRetryButtonPressed"));
-    ASSERT_TRUE(WaitFor("FSMatchGameSession")) << "it needs no life either";
+    ASSERT_TRUE(WaitFor("FSMatchGameSession")) << "a trial needs no life";
     ASSERT_TRUE(Game().WaitForLevel());
     EXPECT_TRUE(plays57());
     lives.RefillLives();
@@ -113,7 +113,7 @@ TEST_F(CheatPagesJourney, ATesterGivesDiceAndWinsALevelFromTheList) {
     ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
     ASSERT_TRUE(Tap("EnterLevel"));
     ASSERT_TRUE(Game().WaitForLevel());
-    EXPECT_EQ(Game().Level().sessionService->LevelParameters().levelIndex, level) << "the player's own";
+    EXPECT_EQ(Game().Level().sessionService->LevelParameters().levelIndex, level) << "the player is back in his own level";
     Game().ReachObjectives();
     EXPECT_TRUE(Until([&] { return Account().MatchGameProgress().GetLevelIndex() == level + 1; }));
 }
@@ -227,7 +227,7 @@ TEST_F(CheatPagesJourney, ATesterCopiesTheIdentityAndSchedulesANotification) {
     ASSERT_TRUE(Press("CopyRemovalToken"));
     const std::string token = Game().Engine().GetInput().Clipboard();
     EXPECT_FALSE(token.empty());
-    EXPECT_FALSE(Sees(token)) << "it is as good as a password";
+    EXPECT_FALSE(Sees(token)) << "the access token must not be shown: it is as good as a password";
     ASSERT_TRUE(Press("CopyId"));
     EXPECT_TRUE(Sees(Game().Engine().GetInput().Clipboard()));
     ASSERT_TRUE(LeaveMenu());
@@ -239,7 +239,8 @@ TEST_F(CheatPagesJourney, ATesterCopiesTheIdentityAndSchedulesANotification) {
     SavePicture("Cheats scheduled notification");
     Game().PutAway();
     const auto& scheduled = Game().Device().analytics.notificationCentre->Scheduled();
-    EXPECT_EQ(std::ranges::count(scheduled, "Test", [](const auto& each) { return each.channelId; }), 1) << "though it is due so soon";
+    EXPECT_EQ(std::ranges::count(scheduled, "Test", [](const auto& each) { return each.channelId; }), 1)
+        << "a notification that is due so soon must be planned, too";
 }
 
 TEST_F(CheatPagesJourney, ATesterWatchesAnAdvert) {

@@ -43,7 +43,7 @@ TEST_F(DebugJourneyOfValues, ATesterChangesWhatThePlayerOwns) {
     Game().Set(InventoryTypeEnum::Lives, 1000);
     lives.ModifyQuantity(-2000);
     Wait(1);
-    EXPECT_EQ(lives.GetQuantity(), 0) << "the next one takes its time";
+    EXPECT_EQ(lives.GetQuantity(), 0) << "the next life must take its usual time";
     Game().Set(InventoryTypeEnum::Lives, 3);
     endless.ModifyQuantity(3600);
     EXPECT_GT(endless.GetQuantity(), engine::DateTime());

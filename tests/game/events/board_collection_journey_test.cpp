@@ -49,7 +49,7 @@ protected:
         }
         return tiles;
     }
-    // Off the bar's end.
+    // How many rewards are flying from the end of the event's progress bar.
     int CountFlyingGoods() {
         int count = 0;
         for (const auto* bar : World().stage->FindAll<EventProgressBarWithRewards>()) {
@@ -58,7 +58,7 @@ protected:
         }
         return count;
     }
-    // As if he had passed so many tokens.
+    // Counts tokens up to this total, as if the player had passed so many of them.
     void CollectUpTo(int total) {
         while (TheEvent().GetTotalProgress() < total) TheEvent().CollectProgressForToken();
         TheEvent().InvokeOnProgressMade();
@@ -103,7 +103,7 @@ TEST_F(LiveEventJourneyOfBoardCollection, FromItsIntroductionToTheGrandPrizeWith
     Wait(0.5f);
     EXPECT_EQ(TilesWithTokens(), refilled);
 
-    // A plain reward closes the popup by itself; after a pouch it comes back.
+    // The popup closes by itself after a plain reward, and comes back after a pouch.
     ASSERT_TRUE(Tap("OpenCollection"));
     ASSERT_TRUE(Until([&] { return !granted.empty(); }));
     Wait(0.3f);
@@ -131,7 +131,7 @@ TEST_F(LiveEventJourneyOfBoardCollection, FromItsIntroductionToTheGrandPrizeWith
     CollectUpTo(54);
     ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Ending));
     ASSERT_TRUE(Until([&] { return TilesWithTokens().empty(); }));
-    ASSERT_TRUE(Until([&] { return Screen() == k_rewards; })) << "by itself";
+    ASSERT_TRUE(Until([&] { return Screen() == k_rewards; })) << "the popup comes up by itself";
     int goodsAtOnce = 0;
     ASSERT_TRUE(Until([&] {
         goodsAtOnce = std::max(goodsAtOnce, CountFlyingGoods());
@@ -143,7 +143,7 @@ TEST_F(LiveEventJourneyOfBoardCollection, FromItsIntroductionToTheGrandPrizeWith
     ASSERT_TRUE(WaitForEndReport(/*hasCompleted*/ true));
     EXPECT_FALSE(CanTap("OpenCollection"));
 
-    // Next week's hunt begins anew, on the same screens.
+    // Next week's House Hunt begins anew, on the same screens.
     PassTime(engine::TimeSpan::Days(7));
     ASSERT_TRUE(RefreshCatalog());
     ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
@@ -161,13 +161,15 @@ TEST_F(LiveEventJourneyOfBoardCollection, NobodyRollsOnABoardThatHeHasLeft) {
     BeginHunt();
     ASSERT_TRUE(Tap("OpenCollection"));
     ASSERT_TRUE(GoOnTo(k_start));
-    Account().Board().SetEndOfContentBoardActive(true);  // as when the league begins
+    // The league's board takes the place of the city's, as when the league begins.
+    Account().Board().SetEndOfContentBoardActive(true);
     ASSERT_TRUE(Tap("Roll"));
     ASSERT_TRUE(FinishTurn());
     EXPECT_EQ(Game().Count(account::InventoryTypeEnum::Dice), k_dice);
 }
 
-// The first buildings bring up what has begun since he came to the board, in the midst of his turn.
+// The event has begun since the player came to the board. A new building makes the game look for such news, in the midst of his
+// turn.
 TEST_F(LiveEventJourneyOfBoardCollection, WhoHearsOfItDuringATurnEndsThatFirst) {
     Schedule("HouseHunt");
     GoToNextMonday();
@@ -197,7 +199,7 @@ TEST_F(LiveEventJourneyOfBoardCollection, WhoComesBackToTheBoardOfYesterdayHears
     ASSERT_TRUE(WaitFor(k_start));
     SavePicture("BackOnTheNextDay");
     ASSERT_TRUE(FinishTurn());
-    Restart();  // the battery was empty
+    Restart();  // as after an empty battery
     ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
     bool isToldAgain = false;
     ASSERT_TRUE(TapThrough({"Close"}, [&] {
@@ -207,7 +209,7 @@ TEST_F(LiveEventJourneyOfBoardCollection, WhoComesBackToTheBoardOfYesterdayHears
     EXPECT_FALSE(isToldAgain);
 }
 
-// The sign-in has the board loaded anew, and what came up on the old one would count as seen.
+// After a sign-in the board is loaded anew. An invitation that came up on the old board would count as seen.
 TEST_F(LiveEventJourneyOfBoardCollection, WhoHasJustSignedInHearsWhatHasBegunMeanwhile) {
     Schedule("HouseHunt", [](engine::Value& document) {
         document.Set("calendar", engine::ParseJson(R"({"first-day": 1, "days": 3, "every-days": 7, "listed-days-before": 1})"));
@@ -236,7 +238,7 @@ TEST_F(LiveEventJourneyOfBoardCollection, WhoPlaysNoLevelAfterItsEndIsInvitedToT
     EXPECT_TRUE(GoOnTo(k_start));
 }
 
-// The camera goes on with the player while the token pops up.
+// The camera goes on with the player while the collected token rises from its tile.
 TEST_F(LiveEventJourneyOfBoardCollection, TokensSetOffFromTheirTileWhereverItIsSeenByThen) {
     BeginHunt(R"({"only": [6]})");
     const engine::Ref<BoardCollectionEventTileAttachmentMono> token = World().stage->Find<BoardCollectionEventTileAttachmentMono>().Get();
@@ -249,10 +251,10 @@ TEST_F(LiveEventJourneyOfBoardCollection, TokensSetOffFromTheirTileWhereverItIsS
     };
     ASSERT_TRUE(
         Until([&] { return !token || std::ranges::any_of(World().stage->FindAll<presentation::CurrencyStreamMono>(), isOnToken); }));
-    EXPECT_TRUE(token) << "none has set off from there";
+    EXPECT_TRUE(token) << "no token has set off from its tile";
 }
 
-TEST_F(LiveEventJourneyOfBoardCollection, ItsConclusionGivesEveryRewardThatWaitsAlsoWhenTheProgressWasSeen) {
+TEST_F(LiveEventJourneyOfBoardCollection, TheEndOfAHuntGivesEveryRewardThatWaitsAlsoWhenTheProgressWasSeen) {
     BeginHunt();
     CollectUpTo(54);
     TheEvent().TryConsumeProgressChangeMessage();
@@ -265,16 +267,19 @@ TEST_F(LiveEventJourneyOfBoardCollection, ItsConclusionGivesEveryRewardThatWaits
 TEST_F(LiveEventJourneyOfBoardCollection, APouchAndTheGrandPrizeComeOverABoardThatStaysDark) {
     BeginHunt();
     CollectUpTo(54);
-    int timesDark = 0;
+    const auto shownCoins = [&] { return Account().DeferredInventory().GetQuantity(account::InventoryTypeEnum::Money); };
+    int timesDark = 0, coins = shownCoins(), coinsAtOnce = 0;
     bool isDark = false, isToOpenAgain = false;
     ASSERT_TRUE(TapThrough({"Claim", "ContinueTapDetected", "Continue"}, [&] {
         if (!std::exchange(isDark, Darkness(Stage()) > 0.5f) && isDark) ++timesDark;
         isToOpenAgain |= testing::Matches(testing::Contains("Money 250"))(granted) && Sees("Open");
+        coinsAtOnce = std::max(coinsAtOnce, shownCoins() - std::exchange(coins, shownCoins()));
         return !granted.empty() && CanTap("Roll");
     }));
     EXPECT_THAT(granted, testing::IsSupersetOf({"HouseHuntPouch 2", "Money 250"}));
     EXPECT_EQ(timesDark, 1);
-    EXPECT_FALSE(isToOpenAgain) << "the medallion calls him back, and goes";
+    EXPECT_FALSE(isToOpenAgain) << "the medallion offers to open an event that is just ending";
+    EXPECT_LT(coinsAtOnce, 250) << "the grand prize is counted before it flies";
 }
 
 TEST_F(LiveEventJourneyOfBoardCollection, TheBarCountsFromWhatHeHasReachedWhenTheStudioMovesARewardPastHim) {
@@ -288,7 +293,7 @@ TEST_F(LiveEventJourneyOfBoardCollection, TheBarCountsFromWhatHeHasReachedWhenTh
     EXPECT_TRUE(Sees("6/15"));
 }
 
-// Its bar takes three seconds for each tier.
+// The popup's progress bar takes three seconds for each tier.
 TEST_F(LiveEventJourneyOfBoardCollection, WhoWaitsForNoBarClosesItAndHasHisRewards) {
     BeginHunt();
     CollectUpTo(9);
@@ -303,7 +308,7 @@ TEST_F(LiveEventJourneyOfBoardCollection, WhoWaitsForNoBarClosesItAndHasHisRewar
     ASSERT_TRUE(Tap("OpenCollection"));
     ASSERT_TRUE(Until([&] { return Screen() == k_rewards && CanTap("Close"); }));
     ASSERT_TRUE(Tap("Close"));
-    ASSERT_TRUE(Until([&] { return Screen() != k_rewards; }, 60)) << "to the pouch";
+    ASSERT_TRUE(Until([&] { return Screen() != k_rewards; }, 60)) << "the pouch comes next";
     ASSERT_TRUE(GoOnTo(k_rewards));
     SavePicture("BackFromThePouch");
     ASSERT_TRUE(Tap("Close"));
@@ -312,7 +317,7 @@ TEST_F(LiveEventJourneyOfBoardCollection, WhoWaitsForNoBarClosesItAndHasHisRewar
     EXPECT_FALSE(IsAnythingHeldBack());
 }
 
-TEST_F(LiveEventJourneyOfBoardCollection, ItRunsOutWithARewardUnclaimed) {
+TEST_F(LiveEventJourneyOfBoardCollection, AHuntRunsOutWithARewardUnclaimed) {
     BeginHunt();
     CollectUpTo(6);
     PassTime(engine::TimeSpan::Days(3));
@@ -321,7 +326,7 @@ TEST_F(LiveEventJourneyOfBoardCollection, ItRunsOutWithARewardUnclaimed) {
     EXPECT_THAT(granted, ElementsAre("Money 60"));
 }
 
-TEST_F(LiveEventJourneyOfBoardCollection, WithNothingLeftToClaimItEndsWithoutAWord) {
+TEST_F(LiveEventJourneyOfBoardCollection, WithNothingLeftToClaimAHuntEndsWithoutAWord) {
     BeginHunt();
     CollectUpTo(6);
     ASSERT_TRUE(Tap("OpenCollection"));
@@ -339,8 +344,8 @@ TEST_F(LiveEventJourneyOfBoardCollection, WithNothingLeftToClaimItEndsWithoutAWo
     EXPECT_THAT(granted, ElementsAre("Money 60"));
 }
 
-// It would take the place of the next one, too.
-TEST_F(LiveEventJourneyOfBoardCollection, OneThatIsOverDoesNotBeginWhenTheCalendarArrivesUnderAnOpenScreen) {
+// An event that began after its end would also take the place of the next one.
+TEST_F(LiveEventJourneyOfBoardCollection, AHuntThatIsOverDoesNotBeginWhenTheCalendarArrivesUnderAnOpenScreen) {
     ScheduleHunt(R"({"near": [2]})");
     GoToNextMonday();
     clock.Advance(engine::TimeSpan::Days(4));
@@ -355,15 +360,16 @@ TEST_F(LiveEventJourneyOfBoardCollection, OneThatIsOverDoesNotBeginWhenTheCalend
     EXPECT_TRUE(WaitUntilEventIs(EventStateCategory::Terminated));
 }
 
-TEST_F(LiveEventJourneyOfBoardCollection, OneThatIsLengthenedIntoTheNextTakesNoneOfItsTokensAway) {
+TEST_F(LiveEventJourneyOfBoardCollection, AHuntThatIsLengthenedIntoTheNextTakesNoneOfItsTokensAway) {
     ScheduleHunt(R"({"near": [2], "far": [6], "back": [21, 22, 23, 26]})");
     Reschedule("HouseHunt", {{"every-days", 3}, {"listed-days-after", 9}});
     Begin();
     ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
     ASSERT_TRUE(FinishTurn());
-    server.AddFault({.path = "/events/", .method = "PUT", .times = -1, .status = 503});  // nor does the backend hear of its end
+    // The backend must not hear of the event's end.
+    server.AddFault({.path = "/events/", .method = "PUT", .times = -1, .status = 503});
     PassTime(engine::TimeSpan::Days(3));
-    Service<account::MatchGameManagerService>().OnMatchStartEvent();  // he plays on
+    Service<account::MatchGameManagerService>().OnMatchStartEvent();  // as when the player begins a level
     ASSERT_TRUE(RefreshCatalog());
     ASSERT_TRUE(Until([&] { return TilesWithTokens().size() == 3; }));
     ASSERT_TRUE(FinishTurn());
@@ -411,7 +417,7 @@ TEST_F(LiveEventJourneyOfBoardCollection, AVariationWearsItsOwnPicturesToItsEnd)
     ASSERT_TRUE(FinishTurn());
     ASSERT_TRUE(WaitForEndReport(/*hasCompleted*/ false));
 
-    // The next one brings no pictures.
+    // The next hunt brings no pictures of its own.
     PassTime(engine::TimeSpan::Days(1));
     ASSERT_TRUE(GoOnTo(k_start));
     EXPECT_NE(banner()->Size(), glm::vec2(760, 190));
@@ -427,7 +433,7 @@ TEST_F(LiveEventJourneyOfBoardCollection, AnEventThatGoesWhileItsTokensFlyDoesNo
     EXPECT_THAT(TilesWithTokens(), testing::IsEmpty());
 }
 
-// Whoever is taken to a tile can roll again before they are there.
+// A player who is taken to another tile can roll again before the tokens have arrived.
 TEST_F(LiveEventJourneyOfBoardCollection, TokensThatAreStoppedOnTheirWayDoNotHoldTheBoardUp) {
     BeginHunt();
     ASSERT_TRUE(Roll(6));

@@ -89,7 +89,7 @@ protected:
         return IsOfferedInTime([&] { return Screen() == k_popup; });
     }
     int Progress() { return Find<ChainOfferEvent>(m_name)->GetCurrentProgress(); }
-    // The fourth of the golden stairs.
+    // Claims the first three tiers of the chain "GoldenStairs", so that its fourth, which costs money, comes next.
     void ComeToThePaidTier() {
         Run("GoldenStairs", 30);
         ASSERT_TRUE(Open("GoldenStairs"));
@@ -99,7 +99,7 @@ protected:
         ASSERT_TRUE(Tap("Watch"));
         ASSERT_TRUE(Claim(2));
     }
-    // Claims a tier when the track has come to rest.
+    // Waits until the chain has come to rest, and claims this tier.
     testing::AssertionResult Claim(int tier) {
         if (const auto open = WaitFor(k_popup); !open) return open;
         Wait(3);
@@ -158,9 +158,10 @@ TEST_F(LiveEventJourneyOfOffers, EachKindOfTierIsRefusedOnceAndTakenOnce) {
     ASSERT_TRUE(TapThrough({"Home", "Close"}, [&] { return Screen() == k_popup; }));
     Wait(1);
     const auto& hud = World().worldHUDService->View();
-    EXPECT_TRUE(hud.TryGetSharedUIState(framework::WorldHUDTypes::Currency).value()) << "what has he got?";
+    EXPECT_TRUE(hud.TryGetSharedUIState(framework::WorldHUDTypes::Currency).value()) << "the player must see how many coins he has";
     const float ownShade = Stage().Find<FMChainOfferMainPopup>()->Object().FindChild("Shade")->Find<engine::Image>()->GetColour().a;
-    EXPECT_NE(ownShade > 0, hud.TryGetSharedUIState(framework::WorldHUDTypes::BackgroundFade).value()) << "it needs one darkness";
+    EXPECT_NE(ownShade > 0, hud.TryGetSharedUIState(framework::WorldHUDTypes::BackgroundFade).value())
+        << "the board must be darkened once, by the popup or by the HUD";
     Game().Set(Money, k_coinPrice);
     ASSERT_TRUE(Claim(2));
     ASSERT_TRUE(Until([&] { return Progress() == 3; }));
@@ -185,7 +186,7 @@ TEST_F(LiveEventJourneyOfOffers, EachKindOfTierIsRefusedOnceAndTakenOnce) {
     EXPECT_TRUE(Until([&] { return CountEndReports("GoldenStairs") == 1; }));
 }
 
-// A button that was free must not cost coins.
+// A button on which "free" stood must not cost coins when it is tapped.
 TEST_F(LiveEventJourneyOfOffers, WhatTheStudioChangesWhileTheChainIsOpenIsSeenBeforeItIsPaidFor) {
     Run("GoldenStairs", 30, {{R"("additional-unlock-criteria": "coin")", R"("additional-unlock-criteria": "free")"}});
     ASSERT_TRUE(Open("GoldenStairs"));
@@ -241,7 +242,7 @@ TEST_F(LiveEventJourneyOfOffers, APaidTierOutlivesTheGameAndTheLastChanceCanBeUs
     EXPECT_TRUE(Until([&] { return CountEndReports("GoldenStairs") == 1; }));
 }
 
-// The phone ends the game while he is at his bank's app.
+// The phone ends the game while the player is in his bank's app.
 TEST_F(LiveEventJourneyOfOffers, ATierPaidInTheLastChanceLeavesWhatFollowsIt) {
     ASSERT_NO_FATAL_FAILURE(ComeToThePaidTier());
     ASSERT_TRUE(Until([&] { return Progress() == 3; }));
@@ -259,7 +260,7 @@ TEST_F(LiveEventJourneyOfOffers, ATierPaidInTheLastChanceLeavesWhatFollowsIt) {
     EXPECT_TRUE(Until([&] { return CountEndReports("GoldenStairs") == 1; }));
 }
 
-// The events begin anew in it, and the order may be paid before they are back.
+// In the other device's game the events begin anew. The order may be paid before they are there.
 TEST_F(LiveEventJourneyOfOffers, APaidTierCountsInAGameThatIsTakenOverFromAnotherDevice) {
     ASSERT_NO_FATAL_FAILURE(ComeToThePaidTier());
     ASSERT_TRUE(Claim(3));
@@ -309,7 +310,7 @@ TEST_F(LiveEventJourneyOfOffers, APriceIsShownAsSoonAsTheStoreTellsIt) {
     EXPECT_TRUE(Until([&] { return Sees("$5.99"); }));
 }
 
-// Both chains sell under the same product of the store.
+// The chain that runs and the next one sell under the same product of the store.
 TEST_F(LiveEventJourneyOfOffers, WhatOneChainSellsDoesntMoveTheNextThatIsListedAlready) {
     RunStairsThatBeginPaid();
     ASSERT_TRUE(Open("GoldenStairs"));
@@ -329,7 +330,8 @@ TEST_F(LiveEventJourneyOfOffers, WhatOneChainSellsDoesntMoveTheNextThatIsListedA
     EXPECT_EQ(others, 1);
 }
 
-// Both chains sell under the same product of the store, and the account hasn't noted what the player was promised.
+// The closed chain and the next one sell under the same product of the store, and the account hasn't noted what the player was
+// promised.
 TEST_F(LiveEventJourneyOfOffers, AnOrderOfUnknownOriginBringsWhatIsOnSaleAndNotWhatAClosedChainSold) {
     constexpr const char* k_next = "StairsAgain";
     RunStairsThatBeginPaid();
@@ -530,13 +532,14 @@ TEST_F(LiveEventJourneyOfOffers, ASaleWearsItsEventsArtAndEndsWithIt) {
     ASSERT_TRUE(Tap("AddMoneyButtonPressed"));
     ASSERT_TRUE(WaitFor("FSWorldShop"));
     ASSERT_TRUE(Tap("MoreOffersButtonPressed"));
-    ASSERT_TRUE(Until([&] { return CanTap("festival") && Sees("Lantern Night"); })) << "as does its card in the shop";
+    ASSERT_TRUE(Until([&] { return CanTap("festival") && Sees("Lantern Night"); }))
+        << "the sale's card in the shop wears the event's art, too";
     SavePicture("DressedCard");
     ASSERT_TRUE(Reach(k_idle));
 
     PassTime(TimeSpan::Days(3));
     EXPECT_TRUE(Until([&] { return !Service<inventory::SalesService>().GetActiveSaleIds().Contains("Festival"); }))
-        << "no popup would come to end it";
+        << "the sale must end without a popup";
 }
 
 TEST(ChainOfferTrack, ASlideMovesEachRowOneSlotOnAndSwapsTheOuterTwo) {

@@ -27,7 +27,7 @@ protected:
         const auto ended = Until([&] { return saved.IsCompleted(); });
         return ended ? testing::AssertionResult(saved.Result()) : ended;
     }
-    // What the saved game holds of each event.
+    // What the saved game holds of each event, by the event's id.
     std::map<std::string, std::string> Saved() {
         std::map<std::string, std::string> saved;
         const engine::Value state = Events().PlayerState().GetStateData();
@@ -48,7 +48,7 @@ TEST_F(OldPhoneJourney, KeepsWhatWasPlayedInEventsThatItsCalendarDoesNotKnow) {
     ASSERT_TRUE(FinishTurn());
     ASSERT_TRUE(Save());
     auto played = Saved();
-    // The phone may know what was before, and needn't know what was over for him long ago.
+    // Leaves out past events, which the phone may still know.
     std::erase_if(played, [&](const auto& each) {
         const EventPtr event = Events().GetEventById(each.first);
         return !event || event->EndTime() < clock.now - engine::TimeSpan::Days(14);
@@ -69,7 +69,7 @@ TEST_F(OldPhoneJourney, KeepsWhatWasPlayedInEventsThatItsCalendarDoesNotKnow) {
     for (const auto& [id, data] : played) EXPECT_EQ(now.contains(id) ? now.at(id) : "lost", data) << id;
 }
 
-// An order for a chain offer waits for it.
+// An order for a chain offer is still open, and needs the calendar.
 TEST_F(OldPhoneJourney, KnowsTodaysCalendarWithTheOtherGame) {
     StartOn(tablet);
     ASSERT_TRUE(FinishTurn());

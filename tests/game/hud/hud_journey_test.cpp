@@ -44,7 +44,7 @@ protected:
 
     void TearDown() override {
         BoardJourney::TearDown();
-        SwitchOff();  // before the features go
+        SwitchOff();  // ends the game before the features that it uses are destroyed
     }
 
     static inventory::ItemPtr Item(InventoryTypeEnum type, int amount) { return std::make_shared<account::InventoryItem>(type, amount); }
@@ -115,7 +115,7 @@ TEST_F(HudJourney, APopupThatOpensByItselfWaitsUntilTheLevelsRewardsHaveLanded) 
     const auto hasMedallions = [&] {
         return World().worldHUDService->View().TryGetSharedUIState(framework::WorldHUDTypes::EventMedallions).value();
     };
-    EXPECT_FALSE(hasMedallions()) << "they would stick out from under the ribbon";
+    EXPECT_FALSE(hasMedallions()) << "medallions would stick out from under the popup's ribbon";
     ASSERT_TRUE(Until([&] { return World().inventoryStreamService->NumberActiveStreamSequences() > 0; }));
     EXPECT_EQ(Screen(), "FSAwaitPostMatchCeremony");
     EXPECT_TRUE(hasMedallions());
@@ -148,14 +148,14 @@ TEST_F(HudJourney, LivesAreBoughtBackAndCountedInACeremony) {
                                                    engine::TimeSpan::Minutes(10));
     ASSERT_TRUE(Tap("AddLivesButtonPressed"));
     Wait(1);
-    EXPECT_EQ(Screen(), "FSWaitForWorldSceneInput") << "nobody needs more than lives without end";
+    EXPECT_EQ(Screen(), "FSWaitForWorldSceneInput") << "no lives are sold to a player whose lives have no end";
     EXPECT_TRUE(NothingIsHeldBack());
 }
 
 TEST_F(HudJourney, TheTabsPageGoesWithTheShopAlsoBeforeTheBoardTakesTouches) {
     StartOnBoard();
     const auto isPageShown = [&] { return Hud("TabScreen/Page").IsActive(); };
-    // In the idle board's place, as at the start.
+    // Puts the board's first state in place of the idle one, as at the start.
     world::WorldSceneMono::Instance()->GetFlowStack().Swap(World().life->New<world::FSWorldBase>(World()));
     Wait(1);
     Push(*World().routes->TryGetTab("AddMoneyButtonPressed"));
@@ -190,7 +190,7 @@ TEST_F(HudJourney, TheTabsFollowTheScreensAndAllKeepsClearOfANotch) {
     ASSERT_TRUE(Until([&] { return !isBarShown(); }));
     ASSERT_TRUE(Tap("Close"));
     ASSERT_TRUE(Until(isBarShown));
-    EXPECT_EQ(FocusedTab(), "Home") << "already when the bar comes back";
+    EXPECT_EQ(FocusedTab(), "Home") << "the right tab must be marked already when the bar comes back";
 }
 
 TEST_F(HudJourney, ABoostIsIntroducedOnceAndItsGiftIsKept) {
@@ -203,7 +203,7 @@ TEST_F(HudJourney, ABoostIsIntroducedOnceAndItsGiftIsKept) {
     });
     ASSERT_TRUE(WaitFor("FSConceptIntroductionRewardPopup"));
     Start();
-    ASSERT_TRUE(WaitFor("FSConceptIntroductionRewardPopup")) << "he left before he had it";
+    ASSERT_TRUE(WaitFor("FSConceptIntroductionRewardPopup")) << "the player left before he had the gift, so it must come again";
     ASSERT_TRUE(Tap("Claim"));
     bool haveMedallionsFlashedUp = false;
     ASSERT_TRUE(Until([&] {
@@ -219,7 +219,7 @@ TEST_F(HudJourney, ABoostIsIntroducedOnceAndItsGiftIsKept) {
 }
 
 TEST_F(HudJourney, ARollThatIsTappedBehindTheLastGiftIsMade) {
-    setup.framesPerSecond = 12;  // from screen to screen a slow phone takes longest
+    setup.framesPerSecond = 12;  // a slow phone takes longest from one screen to the next
     Prepare([&](account::GameAccount& account) {
         account.Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0);
         SkipBoardIntroductions(account);
@@ -315,7 +315,7 @@ TEST_F(HudJourney, ABoostWithoutAGiftIsIntroducedAndASlipInOneCostsTheOthersNoth
         isCongratulated |= Sees("Congratulations!");
         return Screen() == k_idle;
     }));
-    EXPECT_FALSE(isCongratulated) << "on nothing";
+    EXPECT_FALSE(isCongratulated) << "the player must not be congratulated when there is no gift";
     EXPECT_EQ(progress.GetConceptIntroductionStatus(due.front().Concept), account::ConceptIntroductionStateEnum::RewardPaid);
 }
 
@@ -405,7 +405,7 @@ TEST_F(HudJourney, TheBoardIsDarkWhenAPouchAmongTheRewardsHasItsTurn) {
     const framework::FlowStack& stack = world::WorldSceneMono::Instance()->GetFlowStack();
     ASSERT_TRUE(Until([&] { return stack.Top().Get() == &first; }));
     ASSERT_TRUE(Until([&] { return stack.Top().Get() != &first; }));
-    EXPECT_GT(Darkness(*World().stage), 0.5f) << "it lights up between the two";
+    EXPECT_GT(Darkness(*World().stage), 0.5f) << "the board lights up between the two rewards";
     EXPECT_TRUE(TapThrough({"ContinueTapDetected"}, [&] { return Screen() == "FSNotificationPermissionPopup"; })) << "asked for after both";
 }
 
@@ -429,7 +429,7 @@ TEST_F(HudJourney, ACeremonyThatIsCutShortHoldsNothingBack) {
     ASSERT_TRUE(begin());
     EXPECT_FALSE(NothingIsHeldBack());
     World().stage->Find<rewards::FMReward>()->Object().SetActive(false);
-    EXPECT_TRUE(NothingIsHeldBack()) << "as when its scene ends";
+    EXPECT_TRUE(NothingIsHeldBack()) << "a ceremony that is switched off must hold nothing back";
 }
 
 TEST_F(HudJourney, WhatACeremonyForgetsIsShownOnTheIdleBoardAndInTheNextLevel) {
@@ -528,7 +528,7 @@ TEST_F(HudJourney, MedallionsLineUpByPriorityCountDownAndCloseUp) {
     EXPECT_GT(heightOf(first), heightOf(absent));
     EXPECT_GT(heightOf(absent), heightOf(late));
     TapAt(PlaceOnScreen(absent.view->Object()));
-    ASSERT_TRUE(WaitFor("FSOutOfDice")) << "one that came late can be tapped";
+    ASSERT_TRUE(WaitFor("FSOutOfDice")) << "a medallion that came late can be tapped";
     ASSERT_TRUE(FinishTurn());
 
     const engine::Label& time = *first.view->Object().FindChild("Event/Timer/Time")->Find<engine::Label>();

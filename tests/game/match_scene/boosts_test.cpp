@@ -190,7 +190,7 @@ TEST_F(Boosts, ABoughtBoostIsPaidOnceAndReadyToUse) {
     EXPECT_EQ(game.Count(Money), 100);
     EXPECT_EQ(game.Count(InGameBoostDamageSingle), 3);
 
-    // Not enough coins for the next one: the shop opens above the offer.
+    // The player hasn't enough coins for the next boost, so the shop opens above the offer.
     ASSERT_TRUE(game.Press("EntityInGameBoostRowHit"));
     ASSERT_TRUE(game.Press("InGameBoostPurchasePopupPurchaseButtonPressed"));
     ASSERT_TRUE(game.Press("Close"));
@@ -205,7 +205,7 @@ TEST_F(Boosts, ABoughtBoostIsPaidOnceAndReadyToUse) {
     game.Set(Money, 2300);
     game.Set(InGameBoostDamageRow, 1);
     ASSERT_TRUE(game.Press("Close"));
-    EXPECT_TRUE(WaitFor(game, InGameBoostPlacement)) << "as if he had bought it here";
+    EXPECT_TRUE(WaitFor(game, InGameBoostPlacement)) << "a boost that the shop has brought can be placed at once";
     EXPECT_EQ(game.Count(Money), 2300);
 }
 
@@ -239,7 +239,7 @@ TEST_F(Boosts, PlayingOnIsPaidOnceAndBringsItsBoosts) {
     {
         GameOnDevice game(m_device);
         StartLevel(game);
-        game.Account().Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0);  // he knows the board
+        game.Account().Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0);  // as for a player who already knows the board
         game.Set(Money, 2400);
         ASSERT_TRUE(game.WaitForLevel());
         game.UseUpMoves();

@@ -182,7 +182,7 @@ void PlayClumsily(unsigned seed) {
     }
 }
 
-// With --gtest_shuffle --gtest_repeat=100 each round has other players.
+// Repeats the test with other players in each round, if it runs with --gtest_shuffle --gtest_repeat=100.
 TEST(ClumsyPlayer, KeepsWhatTheyHadWheneverThePhoneGoesOff) {
     for (int player = 0; player < 4; ++player) {
         const int seed = (GTEST_FLAG_GET(shuffle) ? testing::UnitTest::GetInstance()->random_seed() * 10 : 0) + player;

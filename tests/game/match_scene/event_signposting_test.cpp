@@ -133,7 +133,7 @@ TEST_F(EventSignposting, AColourBombCollectsForARaceAndForTracks) {
     for (const auto& [track, count] : atFirst) {
         EXPECT_EQ(Count(observer.EntityCreatedStatTracker(), "CreditIndicator" + track->type), 0) << "a race's numbers go first";
     }
-    EXPECT_EQ(race.collected, 0) << "not before the win";
+    EXPECT_EQ(race.collected, 0) << "the event may get nothing before the level is won";
 
     Win();
     EXPECT_EQ(race.collected, most);

@@ -57,7 +57,7 @@ TEST_F(HeroMode, EveryMoveBecomesASpecialAndEverySpecialGoesOff) {
     EXPECT_EQ(heroMode.LocateAllSpecialsOnBoard(session.Grid()).size(), 4u);
 
     const auto sparks = game.Engine().GetStage().Find<HeroModeUIMono>()->VFX.front();
-    EXPECT_TRUE(game.RunUntil([&] { return sparks->ParticleCount() > 0; }, 300)) << "his coins arrive without them";
+    EXPECT_TRUE(game.RunUntil([&] { return sparks->ParticleCount() > 0; }, 300)) << "the coins must arrive with sparks";
     ASSERT_TRUE(game.Press("LevelWonPopupDismissed"));
     EXPECT_TRUE(heroMode.LocateAllSpecialsOnBoard(session.Grid()).empty());
     EXPECT_GE(heroMode.TotalRewardAsInt(), 4 * k_forMove);

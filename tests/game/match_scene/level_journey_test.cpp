@@ -114,7 +114,7 @@ TEST_F(LevelJourney, AWinStreakBringsWhatTheStudioGives) {
     SavePicture("WinStreak");
     auto tiers = Game().Engine().GetStage().FindAll<world_ui::WinStreakRewardTierMono>();
     std::erase_if(tiers, [](const auto* tier) { return !tier->Object().IsActive(); });
-    ASSERT_EQ(tiers.size(), 1u) << "only one brings boosts";
+    ASSERT_EQ(tiers.size(), 1u) << "only one tier of the win streak brings boosts";
     EXPECT_NEAR(tiers[0]->Object().Placement().anchorMin.x, 4 / 5.f, 0.01f);
     EXPECT_EQ(tiers[0]->Object().FindChild("All/Icon")->Find<engine::Image>()->GetSprite(),
               Game().Engine().GetAssets().Load<engine::Sprite>("Match/Pieces/ColorBomb"));
@@ -289,7 +289,7 @@ TEST_F(LevelJourney, ASecondOfferToPlayOnAndALossThatTakesTheLastLife) {
     Game().UseUpMoves();
     ASSERT_TRUE(WaitFor("FSOutOfMovesHerald"));
     const engine::SceneObject& boost = Game().Engine().GetStage().Find<InGameBoostButtonMono>()->Object();
-    EXPECT_EQ(boost.Find<engine::Button>()->Look(), engine::WidgetLook::Disabled) << "the board takes none now";
+    EXPECT_EQ(boost.Find<engine::Button>()->Look(), engine::WidgetLook::Disabled) << "the board takes no boosts now";
     ASSERT_TRUE(Tap("PurchasedButtonPressed"));
     ASSERT_TRUE(WaitFor("FSMatchGameSession"));
     ASSERT_TRUE(Game().WaitForLevel());
@@ -395,7 +395,7 @@ TEST_F(LevelJourney, WhoHasNeitherALifeNorCoinsAtTheStartIsLedToTheShopAndBack) 
                 isSeenAgain |= popup.IsActive();
                 return Screen() != "FSMatchGameShop" && !isOffered();
             }));
-            EXPECT_FALSE(isSeenAgain) << "he needs no lives";
+            EXPECT_FALSE(isSeenAgain) << "a player who has got lives must not be offered any again";
         }
         ASSERT_TRUE(Game().WaitForLevel());
         EXPECT_EQ(Game().Count(Lives), buysCoins ? 5 : 0);

@@ -88,7 +88,7 @@ TEST_F(HudTest, CountersShowWhatThePlayerHasSeenArrive) {
     const auto bought =
         game.Account().DeferredInventory().TryCreateDeferredTransaction("Bought", InventoryTypeEnum::Lives, 1, {}, true, true);
     game.lives.Update();
-    EXPECT_EQ(Text(*lives.FindChild("Time")), "10:00") << "it has yet to arrive";
+    EXPECT_EQ(Text(*lives.FindChild("Time")), "10:00") << "the bought life hasn't arrived yet";
     bought->DeductAll();
     game.lives.Update();
     EXPECT_EQ(Text(*lives.FindChild("Time")), "Full");
@@ -152,7 +152,7 @@ TEST_F(HudTest, APictureThatCannotBeFetchedStaysThePlayersChoice) {
     EXPECT_FLOAT_EQ(frame.LocalScale().x, 0.7f);
 
     profile.SetSocialPictureUrl("https://example.com/me-in-summer.png");
-    EXPECT_EQ(downloader.asked.size(), 3u) << "a new one is shown at once";
+    EXPECT_EQ(downloader.asked.size(), 3u) << "a new picture must be asked for at once";
 
     profile.SetSocialPictureUrl("");
     profile.SetAvatarName("SocialPicture");

@@ -111,10 +111,10 @@ TEST_F(ShopJourney, TheStarterBundleIsSoldOnce) {
     EXPECT_EQ(Coins(), coins + 3000);
     ASSERT_TRUE(Tap("AddMoneyButtonPressed"));
     ASSERT_TRUE(Until([&] { return CanTap(k_pack); }));
-    EXPECT_FALSE(CanTap("starter")) << "one for each player";
+    EXPECT_FALSE(CanTap("starter")) << "each player can buy the starter bundle only once";
 }
 
-TEST_F(ShopJourney, NorAgainToWhoIsInTheShopWhenAnEarlierOrderIsPaid) {
+TEST_F(ShopJourney, TheStarterBundleLeavesTheOpenShopWhenAnEarlierOrderIsPaid) {
     StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(18); });
     const int coins = Coins();
     ASSERT_TRUE(Tap("AddMoneyButtonPressed"));
@@ -128,7 +128,8 @@ TEST_F(ShopJourney, NorAgainToWhoIsInTheShopWhenAnEarlierOrderIsPaid) {
     SavePicture("ShopWithoutSale");
 }
 
-// Its object may be gone before the HUD has dropped it, and a screen that opens just then asks all medallions for their buttons.
+// A medallion's object may be destroyed before the HUD has dropped it. A screen that opens just then asks all medallions for their
+// buttons.
 TEST_F(ShopJourney, AMedallionWhoseSaleEndsIsNoButtonAnyMore) {
     StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(18); });
     const auto medallions = [&] {
@@ -167,7 +168,7 @@ TEST_F(PurchaseJourney, WhoPaysGetsTheGoodsAndSeesThemCounted) {
     EXPECT_TRUE(Until([&] { return Sees(std::to_string(Coins())); }));
 }
 
-// Whoever hears of a purchase: of its goods, of the item, and for the studio's figures.
+// Throws from each callback that is told of a purchase: of its goods, of its item, and for the studio's figures.
 struct TroubledListener : engine::Living {
     [[noreturn]] static void Fail() { throw engine::Error("A listener is in trouble"); }
     void OnGoods(account::InventoryTypeEnum, std::int64_t, std::int64_t, const account::CurrencyTransactionInfo&) { Fail(); }
@@ -242,7 +243,7 @@ TEST_F(PurchaseJourney, AStoreThatFailsIsAskedAgain) {
     EXPECT_TRUE(Until([&] { return Service<inventory::GameIapService>().AllProductsFetched(); }, 60 * 60));
 }
 
-// Who begins in a tunnel finds the shop open behind it.
+// The game starts without an answer from the store, and must open its shop when the store answers later.
 TEST_F(PurchaseJourney, AStoreThatTellsNoPricesIsAskedForThemAgain) {
     Start();
     stand_ins::StandInStore& store = Game().Device().store;
@@ -324,7 +325,7 @@ TEST_F(PurchaseJourney, WhoHasPaidGetsTheGoodsThoughTheStoresAnswerIsLost) {
     EXPECT_EQ(Coins(), k_coins + k_coinsInPack);
 }
 
-// The store has told of it while nobody could hear.
+// The store announces the payment while the game can't hear it.
 TEST_F(PurchaseJourney, WhatIsApprovedWhileTheGameSleepsOrHasNoNetworkIsThereAfterwards) {
     ASSERT_NO_FATAL_FAILURE(OpenShop());
     Game().Device().store.losesAnswers = true;
@@ -374,7 +375,7 @@ TEST_F(PurchaseJourney, APackWhoseConfirmationIsLostCanBeBoughtAgain) {
 
     ASSERT_TRUE(Tap("AddMoneyButtonPressed"));
     ASSERT_TRUE(Tap(k_pack));
-    ASSERT_TRUE(Tap("OnContinueButtonPressed")) << "the store still has the first one";
+    ASSERT_TRUE(Tap("OnContinueButtonPressed")) << "the store still has the first order open";
     ASSERT_TRUE(Until([&] { return IsConfirmed(); }));
     EXPECT_EQ(Coins(), k_coins + k_coinsInPack);
     ASSERT_TRUE(Tap(k_pack));
@@ -390,7 +391,7 @@ struct StoreDiary : engine::Living {
     int verdicts = 0;
 };
 
-// A store's memory may be older than the confirmation.
+// A store may report a paid order again after the game has confirmed it.
 TEST_F(PurchaseJourney, AnOrderThatTheStoreRepeatsIsNotTakenForTheNextOne) {
     ASSERT_NO_FATAL_FAILURE(OpenShop());
     StoreDiary diary;
@@ -428,7 +429,7 @@ TEST_F(PurchaseJourney, AStoreThatRefusesAConfirmationIsNotAskedForTheOrderAtOnc
     Service<inventory::GameIapService>().OnEventCompleted.Add(&diary, &StoreDiary::OnVerdict);
     store.PurchaseFailed(diary.orders.at(0), inventory::PurchaseFailureReason::DuplicateTransaction);
     Wait(1);
-    EXPECT_EQ(diary.verdicts, 0) << "the two would go on for ever";
+    EXPECT_EQ(diary.verdicts, 0) << "the game and the store would repeat the order for ever";
 }
 
 TEST_F(PurchaseJourney, ADeferredOrderIsCreditedWhenItIsApproved) {
@@ -461,7 +462,7 @@ TEST_F(PurchaseJourney, AnOrderThatIsApprovedDuringARollComesWhenTheTurnIsOver) 
     ASSERT_TRUE(Roll(5));
     ASSERT_TRUE(Tap("Approve"));
     Wait(0.5f);
-    EXPECT_TRUE(Account().IsInExchange()) << "it has ended the turn";
+    EXPECT_TRUE(Account().IsInExchange()) << "the approved order must not end the turn";
     EXPECT_EQ(Coins(), k_coins);
     ASSERT_TRUE(FinishTurn());
     ASSERT_TRUE(Until([&] { return IsConfirmed(); }));
@@ -503,7 +504,8 @@ TEST_F(PurchaseJourney, AnOrderStaysOpenUntilTheDeviceHasTakenItsGoods) {
 }
 
 TEST_F(PurchaseJourney, WhatIsOrderedOnAFullDeviceBringsWhatWasPromised) {
-    server.AddFault({.path = "/", .times = -1, .delivery = {.delaySeconds = 0.6}});  // it is full when he first saves at the backend
+    // The answers are slow, so that the device is already full when the game first saves at the backend.
+    server.AddFault({.path = "/", .times = -1, .delivery = {.delaySeconds = 0.6}});
     ASSERT_NO_FATAL_FAILURE(OpenShop());
     AllowError("Can't write");
     {
@@ -526,7 +528,7 @@ TEST_F(PurchaseJourney, WhatIsOrderedOnAFullDeviceBringsWhatWasPromised) {
     EXPECT_EQ(Coins(), k_coins + k_coinsInPack);
 }
 
-// An order that is paid, and of which the game hasn't heard.
+// The player has paid for an order, and the game hasn't heard of it.
 class UnheardPurchaseJourney : public ShopJourney {
 protected:
     void PayWithoutAnAnswer() {
@@ -551,13 +553,13 @@ TEST_F(UnheardPurchaseJourney, WhoInstallsTheGameAnewGetsTheGoodsInTheNewOne) {
     ASSERT_NO_FATAL_FAILURE(InstallAnew());
     const int coins = Coins();
     Wait(15);
-    EXPECT_EQ(Coins(), coins) << "he may still sign in";
+    EXPECT_EQ(Coins(), coins) << "the player may still sign in, and find the goods in that game";
     Game().Sleep(engine::TimeSpan::Days(2));
     EXPECT_TRUE(Until([&] { return IsConfirmed(); }));
     EXPECT_EQ(Coins(), coins + k_coinsInPack);
 }
 
-TEST_F(UnheardPurchaseJourney, NorDoesHeWaitAYearWhenThePhonesClockWasAYearAhead) {
+TEST_F(UnheardPurchaseJourney, WhoInstallsTheGameAnewWaitsNoYearWhenThePhonesClockWasAYearAhead) {
     StartOnBoard();
     ASSERT_NO_FATAL_FAILURE(PayWithoutAnAnswer());
     clock.Sleep(engine::TimeSpan::Days(365));
@@ -566,13 +568,14 @@ TEST_F(UnheardPurchaseJourney, NorDoesHeWaitAYearWhenThePhonesClockWasAYearAhead
     Wait(15);
     Game().Sleep(engine::TimeSpan::Days(-365));
     Wait(15);
-    EXPECT_EQ(Coins(), coins) << "he may still sign in";
+    EXPECT_EQ(Coins(), coins) << "the player may still sign in, and find the goods in that game";
     Game().Sleep(engine::TimeSpan::Days(2));
     EXPECT_TRUE(Until([&] { return IsConfirmed(); }));
     EXPECT_EQ(Coins(), coins + k_coinsInPack);
 }
 
-// Her phone is put away, and his tablet hears of the order first; and so again when she buys something weeks later.
+// A woman and a man share the store's account. Her phone is put away, so his tablet hears of her order first. The same happens
+// again when she buys something weeks later.
 TEST_F(UnheardPurchaseJourney, WhoSharesTheStoresAccountDoesNotGetHers) {
     const TempFolder tablet;
     StartOn(tablet);
@@ -604,7 +607,7 @@ TEST_F(UnheardPurchaseJourney, WhoSharesTheStoresAccountDoesNotGetHers) {
     }
 }
 
-// By the frames that the game still has once the store has the money.
+// The parameter: how many frames the game still runs once the store has the money.
 class InterruptedPurchaseJourney : public ShopJourney, public testing::WithParamInterface<int> {};
 
 TEST_P(InterruptedPurchaseJourney, TheGoodsAreThereOnceAfterTheNextStart) {

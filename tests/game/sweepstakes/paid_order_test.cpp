@@ -181,7 +181,8 @@ TEST_P(PaidOrder, BringsOnceWhatWasPromised) {
     ASSERT_NO_FATAL_FAILURE(Begin(trouble, pack));
     ASSERT_NO_FATAL_FAILURE(Pay(payment));
     m_hurries = true;
-    ASSERT_TRUE(Until([&] { return Coins() == coins + (isSale ? 3000 : k_bucketCoins); })) << "they wait for nobody";
+    ASSERT_TRUE(Until([&] { return Coins() == coins + (isSale ? 3000 : k_bucketCoins); }))
+        << "the order's coins must not wait for the partner";
     PassTime(TimeSpan::Hours(1));
     server.ClearFaults();
     if (trouble == Trouble::PlayerTravels) Travel("GB");

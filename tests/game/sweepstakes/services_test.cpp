@@ -64,12 +64,12 @@ protected:
 
     using Calls = std::vector<std::string>;
 
-    // The notifications that the phone has planned until the sweepstakes' end, for a player who leaves the game now.
+    // The notifications that the phone would still show before the end of the sweepstakes if the player left the game now.
     Calls PlannedCalls() {
         Calls days;
         Game().PutAway();
         for (const auto& [id, channel, record] : Game().Device().analytics.notificationCentre->Scheduled()) {
-            // The added minute makes up for the game's time, which is a little off without the server.
+            // Without an answer from the server the game's time is a little off. The added minute makes up for that.
             const std::string day = (record.fireTime + engine::TimeSpan::Minutes(1)).ToText().substr(5, 8);
             if (day < "04-06") days.push_back(day + " " + record.text.substr(0, record.text.find_first_of(".!?")));
         }
@@ -121,7 +121,7 @@ TEST_F(SweepstakesServices, TheMedallionComesWithTheLevelAndTheIntroduction) {
     ASSERT_TRUE(Tap("Settings"));
     ASSERT_TRUE(Tap("Close"));
     Wait(1);
-    EXPECT_EQ(medallionsMade, 0) << "the others would make room for it, and close up again";
+    EXPECT_EQ(medallionsMade, 0) << "a medallion that comes only to go again would push the others aside";
 }
 
 TEST_F(SweepstakesServices, StayHiddenWhereThereIsNoEventOrThePartnerOrTheStudioSaysNo) {
@@ -276,8 +276,8 @@ TEST_F(SweepstakesServices, ThePartnersLateNewsUndoNoneOfSeveralQuickChanges) {
     expectTickets(2, 8);
 }
 
-// Planned in British summer time, in which the tickets' last hours come later in the evening, and with a clock that is a little
-// fast.
+// The phone has British summer time, in which the reminder of the tickets' last hours comes later in the evening. Its clock is a
+// little fast.
 TEST_F(SweepstakesServices, LeavingTheAppPlansEightReminders) {
     clock.now = engine::DateTime::Utc(2026, 3, 10, 7);
     clock.offset = engine::TimeSpan::Hours(1);
@@ -294,7 +294,8 @@ TEST_F(SweepstakesServices, LeavingTheAppPlansEightReminders) {
         EXPECT_THAT(notification.Body, testing::Not(testing::AnyOf(testing::IsEmpty(), testing::HasSubstr("Local Notif"))));
     }
     EXPECT_THAT(times, ElementsAre("03-10T01", "04-01T01", "04-03T01", "04-05T01", "04-02T01", "03-14T01", "03-21T01", "04-01T21"));
-    EXPECT_THAT(planned[4].Body, testing::HasSubstr("You have 1d 16h")) << "it is heard in the morning";
+    EXPECT_THAT(planned[4].Body, testing::HasSubstr("You have 1d 16h"))
+        << "the time left must be right in the morning, when the player hears of the reminder";
 
     // Each language puts the message's three parts in an order of its own.
     foundation::LocalisationManager& texts = World().localisationService->LocalisationManager();
@@ -311,9 +312,10 @@ TEST_F(SweepstakesServices, LeavingTheAppPlansEightReminders) {
 
     notifications.AppLostFocus();
     const auto& scheduled = Game().Device().analytics.notificationCentre->Scheduled();
-    EXPECT_EQ(std::ranges::count(scheduled, "PromoPlay", &stand_ins::NotificationCentre::Notification::channelId), 7) << "it has begun";
+    EXPECT_EQ(std::ranges::count(scheduled, "PromoPlay", &stand_ins::NotificationCentre::Notification::channelId), 7)
+        << "the reminder of the beginning must not be planned any more";
 
-    // On the second Saturday no tickets are to be had any more, or none by the time when the night's calls are heard.
+    // Tickets end before the second Saturday, or on its morning, before the player hears of a reminder that came at night.
     for (const auto& [cutoff, lastCalls] : {std::pair{"2026-03-20T00:00:00Z", 1}, std::pair{"2026-03-21T07:30:00Z", 0}}) {
         SCOPED_TRACE(cutoff);
         server.SetSwitch("sweepstakes-times", engine::Value::Object{{"endTime", cutoff}});

@@ -156,7 +156,7 @@ TEST_F(TutorialCourses, AStepThatFindsNothingToShowLetsGoOfThePlayer) {
     WriteBlock("B", darkenAllBut("Objectives"));
     Load();
     Wait(8);
-    EXPECT_EQ(SavedBlock(), "A") << "it may be on its way";
+    EXPECT_EQ(SavedBlock(), "A") << "the object to be shown may still be on its way";
     Wait(4);
     EXPECT_EQ(SavedBlock(), "B");
     Wait(12);

@@ -240,7 +240,7 @@ TEST_F(TutorialHighlighting, OneTextGivesWayToTheNext) {
     EXPECT_TRUE(Sees("Five"));
     Say("Six", {.CharacterKey = "Nobody"});
     Wait(0.6f);
-    EXPECT_TRUE(Sees("Five")) << "one without its portrait waits";
+    EXPECT_TRUE(Sees("Five")) << "a text whose portrait is missing must wait";
 }
 
 TEST_F(TutorialHighlighting, TheTapAreaComesAgainInTheNextScene) {

@@ -33,7 +33,7 @@ protected:
         }
     }
 
-    // Starts on a board whose tier is complete but for the street.
+    // Starts on a board on which the player has all deeds of this tier but that of the street.
     void StartBeforeTheLastStreetOf(int board, int tier, int street = k_street) {
         StartOnBoard([&](account::GameAccount& account) {
             account.Board().SetBoardIndex(board);
@@ -140,7 +140,7 @@ TEST_F(PropertyJourney, EnoughDuplicatesBecomeAMissingDeed) {
 }
 
 TEST_F(PropertyJourney, DuplicatesBuyNoDeedThatTheTokenIsWalkingTo) {
-    constexpr int k_start = 37, k_steps = 11;  // a way past Go
+    constexpr int k_start = 37, k_steps = 11;  // a roll from here leads past Go
     StartOnBoard([&](account::GameAccount&) { OwnAllBut(k_street); }, k_start);
     Portfolio().AddDuplicates(Board(), World().boardService->PropertyEstateAgent().DuplicatesRequiredForDeed() - 1);
     ASSERT_TRUE(Roll(k_steps, {.GoSpinnerSequence = {k_start}}));
@@ -242,7 +242,7 @@ TEST_F(PropertyJourney, TheLastStreetOfTheLastTierLeadsToTheNextCity) {
     EXPECT_FALSE(Account().Board().HasSeenCurrentBoard());
     ASSERT_TRUE(FinishTurn());
     EXPECT_EQ(Account().Board().GetBoardIndex(), 1);
-    EXPECT_TRUE(Account().Board().HasSeenCurrentBoard()) << "its city was introduced";
+    EXPECT_TRUE(Account().Board().HasSeenCurrentBoard()) << "the new board's city must have been introduced";
     EXPECT_EQ(TokenTile(), 0);
     SavePicture("NextCity");
     EXPECT_FALSE(HoldsBack(InventoryTypeEnum::Money));

@@ -266,7 +266,7 @@ TEST_F(FunfairJourney, WhoIsInJailInACityIsFreeAtTheFunfairAndTheOtherWayRound) 
     ASSERT_TRUE(Until([&] { return TokenTile() != board::BoardUtils::k_jailTileIndex; }));
     EXPECT_FALSE(Account().Board().IsInJail());
     Account().Board().SetEndOfContentBoardActive(false);
-    EXPECT_TRUE(Account().Board().IsInJail()) << "in his city";
+    EXPECT_TRUE(Account().Board().IsInJail()) << "the player must still be in jail in his city";
 }
 
 // An update brings new levels in the middle of a season.

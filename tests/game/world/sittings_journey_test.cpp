@@ -1,4 +1,4 @@
-// What comes without being asked for, over several sittings.
+// What a player is shown without asking for it, over several sittings.
 #include <gmock/gmock.h>
 
 #include "event_journey.h"

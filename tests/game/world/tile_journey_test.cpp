@@ -32,11 +32,11 @@ using config::GameConfigurationStringEnum;
 class TileJourney : public EventJourney {
 protected:
     static constexpr int k_money = 1000;
-    // On the first board.
+    // Places of tiles on the first board.
     static constexpr int k_go = 0, k_chance = 3, k_crate = 4, k_station = 35, k_toll = 9, k_jail = 10, k_works = 14, k_well = 20,
                          k_goToJail = 30;
 
-    // Three steps before the tile.
+    // Starts the game with the token three steps before the tile.
     void StartBefore(int tile, int money = k_money) {
         StartOnBoard([&](account::GameAccount&) { Game().Set(InventoryTypeEnum::Money, money); }, (tile + 37) % 40);
     }
@@ -71,10 +71,10 @@ protected:
         }));
         EXPECT_TRUE(isBoardSeen);
     }
-    // And the counters show all that the player has.
+    // Ends the turn, and checks that the counters show all that the player has.
     testing::AssertionResult EndTurn() {
         if (const auto finished = FinishTurn(); !finished) return finished;
-        // The next roll needn't wait until all has landed.
+        // The player may roll before all rewards have flown to their counters, so their flight is waited for.
         constexpr int k_longestFlight = 5 * 60;
         for (const auto type : {InventoryTypeEnum::Money, InventoryTypeEnum::Dice, InventoryTypeEnum::Shard}) {
             const auto hasLanded = [&] { return Account().DeferredInventory().GetQuantity(type) == Game().Count(type); };
@@ -91,7 +91,7 @@ TEST_F(TileJourney, PassingGoSpinsForADeedAndTheWalkGoesOn) {
     StartBefore(k_go);
     ASSERT_TRUE(Roll(7, {.TreasureCrateNameSequence = {"OldCoat"}, .GoSpinnerSequence = {k_prize}}));
     ASSERT_TRUE(WaitFor("FSGo"));
-    EXPECT_FALSE(Sees(NameOf(k_prize))) << "the wheel keeps its secret";
+    EXPECT_FALSE(Sees(NameOf(k_prize))) << "the prize must not be told before the wheel stops";
     Wait(0.5f);
     const auto& token = dynamic_cast<world::AvatarView&>(World().boardService->PlayerAvatarPresenter().View());
     EXPECT_FLOAT_EQ(token.AvatarHolderTransform().LocalScale().y, 1) << "it stands upright while it waits";
@@ -106,7 +106,7 @@ TEST_F(TileJourney, PassingGoSpinsForADeedAndTheWalkGoesOn) {
     EXPECT_EQ(TokenTile(), k_crate);
 }
 
-TEST_F(TileJourney, TheOtherGoGivesItsGiftAndThenAPrizeThatIsGrantedOnceBeforeTheWheelStops) {
+TEST_F(TileJourney, TheNewVariationOfGoGivesItsGiftAndThenAPrizeThatIsGrantedOnceBeforeTheWheelStops) {
     struct Grants : engine::Living {
         void Hear(const account::RewardContextProvider& context, const account::RewardHandler::Items&) {
             count += context.AnalyticsContext == "GoTile";
@@ -167,7 +167,7 @@ TEST_F(TileJourney, ANinthPrizeThatWinsStandsOnTheSliceAtThePin) {
     ASSERT_EQ(Screen(), "FSGoPopup");
     SavePicture("GoNinthPrize");
     EXPECT_TRUE(Sees("999"));
-    EXPECT_FALSE(Sees("111")) << "it stood there";
+    EXPECT_FALSE(Sees("111")) << "the winning prize must have replaced the one on this slice";
 }
 
 TEST_F(TileJourney, EachWrongCardInJailCostsARewardAndTheJailOpensEitherWay) {
@@ -264,7 +264,7 @@ TEST_F(TileJourney, WhoWinsInJailLeavesItThoughTheStudioOffersWhatThisVersionDoe
     ASSERT_TRUE(WaitFor("FSGoToJailTilePopup"));
     ASSERT_TRUE(Tap("Pick"));
     ASSERT_TRUE(EndTurn());
-    EXPECT_EQ(Money(), k_money + 60) << "the app's own prizes";
+    EXPECT_EQ(Money(), k_money + 60) << "the prize must be one of the app's own";
 }
 
 TEST_F(TileJourney, TheLastCardInJailEndsTheGameThoughSettingsAllowMorePicks) {
@@ -424,7 +424,7 @@ TEST_F(TileJourney, WhoCannotPayTheTollSeesTheShopAndMayGoToJailInstead) {
     EXPECT_EQ(Money(), 99);
 }
 
-// The store can't wait for the end of his turn.
+// The store wants its order closed before the player's turn has ended.
 TEST_F(TileJourney, WhoBuysCoinsForTheTollAndIsCutOffHasThemAndStandsThere) {
     StartBefore(k_toll, 99);
     UseNewVariation(GameConfigurationStringEnum::TaxTilesBehaviourVariation);
@@ -503,10 +503,10 @@ TEST_F(TileJourney, WithShardsACrateAndTheWorksGivePouchesAlsoInPassing) {
 
     ASSERT_TRUE(Roll(3, {.TreasureCrateNameSequence = {"LittlePouch"}}));
     ASSERT_TRUE(Until([&] { return Screen() == "FSTreasureCrateTile" && CanTap("Close"); }));
-    EXPECT_TRUE(grants.contexts.Contains("Card")) << "before the card is put away";
+    EXPECT_TRUE(grants.contexts.Contains("Card")) << "the pouch must be granted before the card is put away";
     EXPECT_TRUE(Sees("Yours to keep!")) << "there is no pouch left to open";
     SavePicture("WholeCat");
-    EXPECT_FALSE(Sees("x0")) << "of the cat, which is complete";
+    EXPECT_FALSE(Sees("x0")) << "no shards of a complete set may be shown";
     EXPECT_EQ(CountSent(Game(), "reward_claimed", R"("context": "Card")"), 0);
     const account::RewardContextProvider& trade = account::RewardHandlingContext::MatchmakingRewardContext;
     World().rewardHandler->TryHandleReward(std::make_shared<account::InventoryItem>(InventoryTypeEnum::Money, 7777), trade);

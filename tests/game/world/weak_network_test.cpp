@@ -2,7 +2,7 @@
 #include "game/framework/game_transition_service.h"
 #include "game/sweepstakes/sweepstakes_fixture.h"
 
-// Answers that come late, in another order or never: it is the same game.
+// The servers' answers come late, in another order or never, and the player's game must come out the same.
 namespace {
 
 using engine::TimeSpan;
@@ -25,13 +25,15 @@ TEST_F(WeakNetwork, WhoNeverClosesTheGameIsSoldWhatTheStudioOffersByNow) {
     Game().BringBack();
     Wait(2);
     EXPECT_TRUE(isOffered("2800")) << "nothing changes under his finger";
-    Service<framework::GameTransitionService>().LoadSceneWithTransition(framework::SceneNames::k_world);  // as after a level
+    // Loads the board anew, as after a level.
+    Service<framework::GameTransitionService>().LoadSceneWithTransition(framework::SceneNames::k_world);
     Wait(1);
     ASSERT_TRUE(FinishTurn());
     EXPECT_TRUE(isOffered("3210"));
 }
 
-// Claimed in the game that gives way, it would count as play.
+// The phone's game still owes the player a gift when the tablet's game is about to replace it. Claiming the gift now would count as
+// progress on the phone, and he would be asked which game he keeps.
 TEST_F(WeakNetwork, WhatTheOldGameStillOwesMakesNobodyChooseBetweenTwo) {
     constexpr int k_coinsOnTablet = 4321;
     const auto save = [this] {
@@ -59,7 +61,7 @@ TEST_F(WeakNetwork, WhatTheOldGameStillOwesMakesNobodyChooseBetweenTwo) {
     }));
     EXPECT_FALSE(CanTap("Option0")) << Situation();
 
-    // Once no other game is to be expected, he is given what this one owes.
+    // When the phone's game is the newest one, the player gets the gift that it still owes him.
     Account().Strings().TryRemove(Account().InGameBoostIntroductionProgress().GetKeyForConcept(account::InGameBoostType::DamageSingle));
     Account().SaveOnDevice();
     startSlowly();

@@ -41,7 +41,7 @@ namespace {
 
 using account::InventoryTypeEnum;
 
-// Writes down what the game tells of a turn.
+// Records the signals that the game sends during a turn.
 struct TurnDiary : engine::Living {
     std::vector<std::string> lines;
 
@@ -158,7 +158,7 @@ TEST_F(WorldJourney, AfterALevelThatBringsOnlyItsRewardRollComesInReady) {
         wasGrey |= roll && roll->Object().Find<engine::Button>()->Look() == engine::WidgetLook::Disabled;
         return Screen() == k_idle;
     }));
-    EXPECT_FALSE(wasGrey) << "it flashes after each level";
+    EXPECT_FALSE(wasGrey) << "the roll button must not be grey for a moment after each level";
 }
 
 TEST_F(WorldJourney, AWalkPastGoTellsOfEveryTileAndEndsOnItsLast) {
@@ -217,7 +217,7 @@ TEST_F(WorldJourney, BoostsWithoutEndCountAsLongAsTheyLastAndNobodyPaysForThemAf
     EXPECT_TRUE(Until([&] { return Sees("5h 59m"); }));
     ASSERT_TRUE(Tap("Area"));
     Wait(0.5f);
-    EXPECT_EQ(Screen(), "FSLevelEntryPopup") << "none are sold for later";
+    EXPECT_EQ(Screen(), "FSLevelEntryPopup") << "no boosts are sold while the player has them without end";
     Game().Set(PreGameBoostAreaBomb, 2);
     Game().Sleep(engine::TimeSpan::Hours(6));
 
@@ -230,7 +230,7 @@ TEST_F(WorldJourney, BoostsWithoutEndCountAsLongAsTheyLastAndNobodyPaysForThemAf
     ASSERT_TRUE(Until([&] {
         isOfferSeenAgain |= Sees("Start the level with an arrow.");
         return Screen() == "FSLevelEntryPopup";
-    })) << "he has what he was offered";
+    })) << "the player has got the boost that he was offered";
     EXPECT_FALSE(isOfferSeenAgain);
     Wait(0.2f);
     SavePicture("BoostsWithoutEnd");
@@ -285,7 +285,7 @@ TEST_F(WorldJourney, WithoutDiceTheWayLeadsToALevelForWhichBoostsAndLivesAreSold
     ASSERT_TRUE(Tap("EnterLevel"));
     ASSERT_TRUE(Game().WaitForLevel());
 
-    Wait(2);  // until the boost is on the board; before, no other one can be chosen
+    Wait(2);  // until the boost taken along has been placed; before that no other one can be chosen
     Game().Set(InGameBoostDamageSingle, 0);
     ASSERT_TRUE(Tap("EntityInGameBoostSingleHit"));
     ASSERT_TRUE(WaitFor("FSMatchGameBoostPurchasePopup"));
@@ -353,7 +353,7 @@ TEST_F(WorldJourney, ABoostIsOfferedAsTheStudioSellsItOrNotAtAll) {
     SavePicture("NewGoods");
     ASSERT_TRUE(Tap("InGameBoostPurchasePopupCloseButtonPressed"));
     Account().Inventory().AddTimeForType(InventoryTypeEnum::PreGameBoostAreaBomb, engine::TimeSpan::Hours(1), "");
-    EXPECT_FALSE(isOffered("Area")) << "it comes along into each level now";
+    EXPECT_FALSE(isOffered("Area")) << "a boost without end comes along into each level";
     SavePicture("Endless");
     ASSERT_TRUE(Tap("EnterLevel"));
     ASSERT_TRUE(Game().WaitForLevel());
@@ -478,7 +478,8 @@ TEST_F(WorldJourney, TilesShowTheSavedGame) {
 
     const engine::Task<> building = World().boardService->BoardPresenter().GetTile(8)->Trigger("AddHotel");
     EXPECT_FALSE(building.IsCompleted());
-    EXPECT_TRUE(World().boardService->BoardPresenter().GetTile(1)->Trigger("AddHotel").IsCompleted()) << "nobody sees that one";
+    EXPECT_TRUE(World().boardService->BoardPresenter().GetTile(1)->Trigger("AddHotel").IsCompleted())
+        << "a building that nobody sees must not be waited for";
     ASSERT_TRUE(Until([&] { return building.IsCompleted(); }));
     EXPECT_TRUE(Shows(8, "Hotel") && Shows(1, "Hotel"));
     SavePicture("Owned");
@@ -588,7 +589,7 @@ TEST_F(WorldJourney, BeyondTheLastLevelThePlayerIsPutBackAndToldSo) {
     ASSERT_TRUE(Tap("Close"));
     ASSERT_TRUE(WaitFor(k_idle));
 
-    Account().MatchGameProgress().SetLevelIndex(10);  // set by a tester, who has seen enough of the first levels
+    Account().MatchGameProgress().SetLevelIndex(10);  // as a tester does who wants to skip the first levels
     Account().SaveOnDevice();
     Start();
     ASSERT_TRUE(FinishTurn());
@@ -605,7 +606,7 @@ TEST_F(WorldJourney, WithAllBoardsCompletedTheWayLeadsToTheLastOneOfAll) {
     EXPECT_EQ(Account().PropertyPortfolio().PropertiesUntilCompletion(last), 1);
     Account().PropertyPortfolio().TryAddProperty(*last.TryGetPropertyInfo(39), "test");
 
-    ASSERT_TRUE(WaitFor("FSBoardComplete"));  // comes up without a tap
+    ASSERT_TRUE(WaitFor("FSBoardComplete"));  // this popup comes up by itself
     ASSERT_TRUE(Until([&] { return Sees("The town says thank you!"); })) << "the funfair's words are for the funfair";
     ASSERT_TRUE(TapThrough({"Claim", "ContinueTapDetected", "Continue", "Close"}, [&] { return Screen() == "FSBoardsContentCompleted"; }));
     const int dice = Game().Count(InventoryTypeEnum::Dice);
@@ -674,7 +675,7 @@ TEST_F(WorldJourney, APlayerOfAnotherKindOfBoardGetsTheDeedsOfTheirLevelOnce) {
     ASSERT_TRUE(WaitFor("FSMetaHowToPopup"));
     EXPECT_TRUE(Shows(1, "Deed") && !Shows(39, "Deed"));
 
-    Start();  // as when the battery dies before anything else is saved
+    Start();  // the battery dies before the game has saved anything else
     ASSERT_TRUE(FinishTurn());
     EXPECT_TRUE(Account().HasMetaExperimentBeenMigrated());
     EXPECT_EQ(Account().PropertyPortfolio().GetTotalNumberOfPropertiesOwnedForAllLevels(FirstBoard()), 11);
@@ -732,10 +733,10 @@ TEST_F(WorldJourney, ATapHurriesTheTokenUntilTheBoardIsIdle) {
     const engine::FrameTime& time = Game().Engine().Time();
     const glm::vec2 city = ScreenSize() * glm::vec2(0.5f, 0.6f);
     TapAt(city);
-    EXPECT_EQ(time.Scale(), 1) << "nothing goes on";
+    EXPECT_EQ(time.Scale(), 1) << "a tap on an idle board must hurry nothing";
 
     ASSERT_TRUE(Roll(8));
-    EXPECT_EQ(time.Scale(), 1) << "that was a button";
+    EXPECT_EQ(time.Scale(), 1) << "a tap on a button must hurry nothing";
     TapAt(city);
     EXPECT_EQ(time.Scale(), world::HurryService::k_speed);
     ASSERT_TRUE(FinishTurn());
@@ -757,7 +758,7 @@ TEST_F(WorldJourney, ARedirectionThatLeadsNowhereHoldsNobodyUp) {
     auto& transitions = Service<framework::GameTransitionService>();
     transitions.LoadSceneWithTransition(framework::SceneNames::k_world);
     ASSERT_TRUE(WaitFor("FSStartupRedirection"));
-    EXPECT_TRUE(Until([&] { return !transitions.IsLoading(); }, 120)) << "there are no sweepstakes for him";
+    EXPECT_TRUE(Until([&] { return !transitions.IsLoading(); }, 120)) << "there are no sweepstakes to which this player could be led";
     ASSERT_TRUE(FinishTurn());
 }
 

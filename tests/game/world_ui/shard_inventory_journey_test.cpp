@@ -56,7 +56,7 @@ TEST_F(ShardJourney, TheFirstVisitGivesAPouchAndAsksForOneClaim) {
     ASSERT_TRUE(Until([this] { return CanTap("Claim"); }));
     Wait(0.5f);
     EXPECT_FALSE(CanTap("Home"));
-    EXPECT_TRUE(isHomeDark()) << "it looks ready";
+    EXPECT_TRUE(isHomeDark()) << "the way home must look as if it couldn't be pressed";
     EXPECT_FALSE(CanTap("TokensButtonPressed"));
     Swipe({270, 300}, {270, 700});
     Wait(0.5f);
@@ -110,7 +110,7 @@ TEST_F(ShardJourney, WhoIsCutOffInTheLessonBeginsItAgainButGetsNoSecondPouch) {
         EXPECT_EQ(Service<account::ShardSystemService>().GetShardsCount({"Money", 250}), moneyShards);
     };
     const auto beCutOff = [this] {
-        Game().PutAway();  // then the phone ends the app
+        Game().PutAway();  // the phone ends the app in the background
         Start();
     };
     visit(15);
@@ -119,7 +119,7 @@ TEST_F(ShardJourney, WhoIsCutOffInTheLessonBeginsItAgainButGetsNoSecondPouch) {
     ASSERT_TRUE(Tap("Claim"));
     beCutOff();
     visit(0);
-    EXPECT_TRUE(Tap("Home")) << "with nothing to claim";
+    EXPECT_TRUE(Tap("Home")) << "the player must get away when there is nothing to claim";
     EXPECT_TRUE(WaitFor(k_idle));
 }
 
@@ -148,7 +148,7 @@ TEST_F(ShardJourney, BlueprintsAreClaimedAllAtOnceAndATokenCanBePlayedWithAtOnce
     EXPECT_FALSE(CanTap("Claim"));
     TapAt(won);
     Wait(0.5f);
-    EXPECT_EQ(Screen(), k_inventory) << "he is told how to win what he has won";
+    EXPECT_EQ(Screen(), k_inventory) << "a token that the player has won must not tell how to win it";
 
     ASSERT_TRUE(Tap("BlueprintsButtonPressed"));
     ASSERT_TRUE(Until([this] { return Tiles() == 3; }));
@@ -174,7 +174,7 @@ TEST_F(ShardJourney, BlueprintsAreClaimedAllAtOnceAndATokenCanBePlayedWithAtOnce
     EXPECT_EQ(dynamic_cast<world::AvatarView&>(World().boardService->PlayerAvatarPresenter().View()).GetAvatarVariationIndex(),
               static_cast<int>(account::BoardTokenEnum::Cat));
     ASSERT_TRUE(WaitFor(k_idle));
-    Start();  // his battery has died
+    Start();  // as after an empty battery
     ASSERT_TRUE(WaitFor(k_idle));
     EXPECT_EQ(Game().Count(k_money), money + 500) << "once claimed, they are his";
 }
@@ -202,7 +202,7 @@ TEST_F(ShardJourney, CheckLeadsToTheEventThatDealsTheShard) {
     EXPECT_TRUE(FinishTurn());
 }
 
-// It is listed a day before.
+// The calendar lists an event one day before it begins.
 TEST_F(ShardJourney, CheckDoesNotWaitForAnEventThatIsYetToBegin) {
     clock.now = engine::DateTime::Utc(2026, 3, 22, 9);
     server.Content().Put("events/RedRoofs/event.json", engine::WriteJson(server.Content().ReadJson("events/RedRoofs/event.json")));
@@ -267,7 +267,7 @@ TEST_F(ShardJourney, ATesterSetsCountsAndClaims) {
     const auto count = [&] { return Service<account::ShardSystemService>().GetShardsCount({"InGameBoostDamageSingle", 1}); };
     const int hammers = Game().Count(account::InventoryTypeEnum::InGameBoostDamageSingle);
 
-    for (const char* typed : {"6", "6 or so"}) ASSERT_TRUE(Enter("Shard/Value", typed));  // of the first row
+    for (const char* typed : {"6", "6 or so"}) ASSERT_TRUE(Enter("Shard/Value", typed));  // types into the first row
     ASSERT_TRUE(Press("Plus"));
     ASSERT_TRUE(Until([&] { return count() == 7; }));
     ASSERT_TRUE(Press("Claim"));

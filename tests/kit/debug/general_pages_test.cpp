@@ -55,7 +55,7 @@ TEST_F(GeneralPagesTest, TheOverlayGoesThroughItsColoursAndShades) {
     const PerformanceOverlay& overlay = *engine->GetStage().Find<PerformanceOverlay>();
     EXPECT_FALSE(overlay.Object().IsActive()) << "nothing is shown yet";
     const engine::Colour green{0, 1, 0, overlay.Background().a};
-    EXPECT_EQ(overlay.Background(), green) << "after a colour of its own it begins anew";
+    EXPECT_EQ(overlay.Background(), green) << "after the overlay's own colour the list of colours begins";
     for (int i = 0; i < 10; ++i) page.OnToggleBackgroundColor();
     EXPECT_EQ(overlay.Background(), green);
 

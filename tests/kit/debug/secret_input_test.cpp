@@ -90,7 +90,7 @@ TEST_F(SecretInputTest, ACodeOpensItsToolOnceUntilThatIsClosed) {
     Type("12");
     Wait(2);
     Type("3");
-    EXPECT_FALSE(listener.Activated()) << "and so does a pause";
+    EXPECT_FALSE(listener.Activated()) << "a pause spoils the code, too";
     Wait(2);
     Type("123");
     EXPECT_TRUE(listener.Activated());

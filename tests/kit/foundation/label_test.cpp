@@ -50,7 +50,7 @@ protected:
         label.SetAlignment(engine::HorizontalAlignment::Left, engine::VerticalAlignment::Top);
         return label;
     }
-    // Text, direction, alignment and font.
+    // The label's text, direction, alignment and font, as one text.
     static std::string Look(const LocalisedTextLabel& label) {
         return label.Text() + (label.IsRightToLeft() ? " <- " : " -> ") + engine::EnumName(label.Horizontal()) + " " +
                label.GetFont()->Name();

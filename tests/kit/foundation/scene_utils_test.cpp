@@ -180,7 +180,7 @@ TEST_F(SceneUtilsTest, TogglesComponentsTogether) {
     Cellar cellar;
     engine::ReadMembers(cellar, engine::ParseJson(R"({"Toggle": {"Components": ["Root"]}})"), reader);
     cellar.toggle.SetActive(false);
-    EXPECT_TRUE(m_host.IsEnabled()) << "it takes them to be off already";
+    EXPECT_TRUE(m_host.IsEnabled()) << "at first the toggle takes its components to be off already";
     cellar.toggle.SetActive(true);
     cellar.toggle.SetActive(false);
     EXPECT_FALSE(m_host.IsEnabled());

@@ -57,7 +57,7 @@ TEST(PrerequisiteTest, OnlyPrerequisitesCanBeNamed) {
 }
 
 // A condition that can't be read counts as not met: an offer that nobody sees does less harm than one that everybody gets.
-TEST(PrerequisiteTest, OneThatNobodyUnderstandsIsNotMet) {
+TEST(PrerequisiteTest, AConditionThatNobodyUnderstandsIsNotMet) {
     struct Gatherer : engine::DataReader {
         void OnProblem(const engine::DataError&) override { ++problems; }
         int problems = 0;

@@ -77,7 +77,7 @@ TEST_F(AppServicesTest, ChangesMadeMeanwhileApplyAfterwards) {
     EXPECT_THAT(Update(), ElementsAre(3));
 }
 
-TEST_F(AppServicesTest, OneThatThrowsIsLoggedAndTheNextIsCalled) {
+TEST_F(AppServicesTest, AServiceThatThrowsIsLoggedAndTheNextIsCalled) {
     LogLines log;
     manager.AddService(first);
     manager.AddService(second);

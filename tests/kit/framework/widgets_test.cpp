@@ -139,7 +139,7 @@ TEST_F(WidgetsTest, AGreyButtonIsSeenToBe) {
         EXPECT_THAT(areGrey(), Each(false));
         for (const bool canBeUsed : {false, true}) {
             object.Find<engine::Selectable>()->SetInteractable(canBeUsed);
-            EXPECT_THAT(areGrey(), Each(!canBeUsed)) << "though it takes no presses now";
+            EXPECT_THAT(areGrey(), Each(!canBeUsed)) << "the look must follow also while the button takes no presses";
         }
 
         object.SetActive(false);

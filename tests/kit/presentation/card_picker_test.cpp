@@ -112,7 +112,7 @@ TEST_F(CardPickerTest, NoCardCanBePickedWhileAnotherDecides) {
     EXPECT_EQ(StateOf(0), CardState::Revealing);
     Second();
     Press(0);
-    EXPECT_EQ(ear.clicks, 1) << "it lies open";
+    EXPECT_EQ(ear.clicks, 1) << "an open card must not be pressed again";
 }
 
 TEST_F(CardPickerTest, ACardThatIsResetWhileItTurnsStaysFaceDown) {

@@ -81,7 +81,7 @@ TEST_F(Facets, TimersGoOnAfterARestart) {
     device.clock.Pass(TimeSpan::Seconds(30));
     Reloaded();
     EXPECT_TRUE(cooldowns.IsCoolingDown("Attack"));
-    cooldowns.RequestCooldown("Attack", 60);  // anew
+    cooldowns.RequestCooldown("Attack", 60);  // begins the cooldown anew
     device.clock.Pass(TimeSpan::Seconds(59));
     EXPECT_TRUE(cooldowns.IsCoolingDown("Attack"));
     device.clock.Pass(TimeSpan::Seconds(1));
@@ -110,7 +110,7 @@ TEST_F(Facets, DeedsMakeGroupsAndGroupsABoard) {
     EXPECT_EQ(add(0, 0), GroupStarted);
     EXPECT_EQ(add(0, 0), Duplicate);
     EXPECT_EQ(add(0, 1), GroupCompleted);
-    // The first one's second level stays its own.
+    // The first deed stays at its second level, and the other one of the group at its first.
     EXPECT_EQ(portfolio.TryGetPropertyLevel(board.Property(0, 0)), 2);
     EXPECT_EQ(portfolio.TryGetPropertyLevel(board.Property(0, 1)), 1);
     EXPECT_EQ(add(1, 0), GroupStarted);
@@ -120,7 +120,7 @@ TEST_F(Facets, DeedsMakeGroupsAndGroupsABoard) {
 
     portfolio.ConsolidateCompletedBoard(board);
     EXPECT_EQ(portfolio.GetBoardLevel(board), 1);
-    EXPECT_EQ(portfolio.PropertiesUntilCompletion(board), 5 - 1);  // the spare level is a deed of the next tier
+    EXPECT_EQ(portfolio.PropertiesUntilCompletion(board), 5 - 1);  // the deed that the player had twice counts for the next tier
     EXPECT_EQ(Reloaded().PropertyPortfolio().GetBoardLevel(board), 1);
     Account().PropertyPortfolio().ClearAllData(board);
     EXPECT_EQ(Account().PropertyPortfolio().TryGetTotalPropertyLevel(board), std::nullopt);
@@ -160,7 +160,7 @@ TEST_F(Facets, ANewBoardBeginsItsOwnRecords) {
     EXPECT_EQ(board.InventoryAtStartOfBoard.GetRecord(Dice), 7);
     EXPECT_EQ(board.InventoryAccruedCurrentBoard.GetRecord(Money), 0);
     EXPECT_EQ(board.FreeParkingRewards.GetRecord(Money), 50);
-    // As earlier versions read it.
+    // Earlier versions of the game read this value, so it must stay in the save.
     EXPECT_EQ(Account().Ints().TryGetValue("StrtOfB_Dice"), 7);
 }
 
@@ -181,7 +181,8 @@ TEST_F(Facets, TheLastFiveWinsOfThreeDaysCount) {
     device.clock.Pass(TimeSpan::Days(4));
     EXPECT_TRUE(wins->TryAddDate(game.time.UtcNow()));
     EXPECT_EQ(wins->CountDatesWithinTimeSpanFromNow(TimeSpan::Days(9)), 1);
-    EXPECT_THAT(Account().Strings().GetValueOrDefault("MGL_WinDates"), MatchesRegex("....-..-.. ..:.."));  // to the minute
+    // Times are saved to the minute.
+    EXPECT_THAT(Account().Strings().GetValueOrDefault("MGL_WinDates"), MatchesRegex("....-..-.. ..:.."));
 }
 
 TEST_F(Facets, PurchasesCountInDollars) {
@@ -189,7 +190,7 @@ TEST_F(Facets, PurchasesCountInDollars) {
     history->AddTestEntry("Starter", "id", 10);
     device.clock.Pass(TimeSpan::Days(2));
     history->AddEntry("Dice", {"USD", 4.5}, "tx");
-    history->AddEntry("Dice", {"XTS", 4.5}, "tx");  // has no rate
+    history->AddEntry("Dice", {"XTS", 4.5}, "tx");  // this currency has no exchange rate, so the price doesn't count
 
     history = &Reloaded().PurchaseHistory();
     EXPECT_EQ(history->GetNumPurchases(), 3);
@@ -200,7 +201,7 @@ TEST_F(Facets, PurchasesCountInDollars) {
     EXPECT_EQ(history->TryGetAverageUSDValueOfLastPurchases(3, 5), std::nullopt);
 }
 
-// Each save sends all of them.
+// Each save sends all purchases, so old ones must be short.
 TEST_F(Facets, OldPurchasesAreNotedInShortAndCountAsBefore) {
     Account().PurchaseHistory().AddEntry("Starter", {"USD", 10}, "old-order");
     device.clock.Pass(TimeSpan::Days(9));
@@ -235,7 +236,7 @@ TEST_F(Facets, SocialLoginsCountOnceADay) {
     Account().SocialLoginTracker().SetLoginType("Google");
     const auto login = [&](double days) {
         device.clock.Pass(TimeSpan::Days(days));
-        game.social.isLinked = false;  // as far as the device knows when it starts
+        game.social.isLinked = false;  // when the game starts, the device doesn't know yet that the player has signed in
         Reloaded().SaveOnDevice();
         game.social.isLinked = true;
         Account().SaveOnDevice();

@@ -133,7 +133,7 @@ TEST_F(RemoteSave, ThatFollowsNoVersionWaitsUntilTheBackendCanBeAsked) {
     EXPECT_THAT(backend.levels, IsEmpty());
 }
 
-// Otherwise the device's copy would have some parts of what the player does meanwhile, and not the others.
+// The device's copy must show the game at one moment, and not have some parts of what the player does while the backend answers.
 TEST_F(RemoteSave, WhoPlaysOnUntilTheAnswerHasOneMomentOfHisGameOnTheDevice) {
     accounts.RemoteSaves().OnGMInventoryReadyForRemoteSave();
     const auto save = SaveLevel(1);
@@ -156,12 +156,12 @@ TEST_F(RemoteSave, AnErrorLeavesTheTurnToTheNext) {
         EXPECT_TRUE(next.IsCompleted() && next.Result());
     }
     EXPECT_THAT(backend.levels, ElementsAre(2, 2));
-    EXPECT_FALSE(playerState.TryGetPendingClientSaveTag().has_value()) << "the second stands for both";
+    EXPECT_FALSE(playerState.TryGetPendingClientSaveTag().has_value()) << "the second save stands for both";
 
     backend.answers = {PutPlayerStateResult::Failure};
     SaveLevel(3);
     RunFrames();
-    EXPECT_TRUE(playerState.TryGetPendingClientSaveTag().has_value()) << "it may have arrived";
+    EXPECT_TRUE(playerState.TryGetPendingClientSaveTag().has_value()) << "the save may have arrived";
 }
 
 }  // namespace

@@ -87,7 +87,7 @@ TEST_F(TenLevels, LeaveWhatTheRulesSay) {
     WinAndGoOn();
     EXPECT_EQ(Now(), (Possessions{15, 3, dice + 30, 1}));
 
-    Restart();  // in mid-level: that costs the streak, and a life too once he has seen the board
+    Restart();  // in mid-level: that costs the streak, and also a life once the player has seen the board
     EXPECT_EQ(Now(), (Possessions{15, 3, dice + 30, 0}));
     Win();
     EXPECT_EQ(Now(), (Possessions{16, 3, dice + 35, 1}));

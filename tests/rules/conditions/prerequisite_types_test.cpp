@@ -102,7 +102,7 @@ TEST_F(GamePrerequisites, JudgeAPlayer) {
         {"MinimumTimePrerequisite", "", nullptr},
         {"BoardCompletedPrerequisite", nullptr, ""},
         {"EventActivePrerequisite", nullptr, R"("EventType": "RewardTrackEvent")"},
-        // Not met either way, because a level's scene has no board.
+        // This condition is met neither way, because a level's scene has no board.
         {"EndOfContentBoardActivePrerequisite", nullptr, R"("Target": false)"},
         {"EndOfLevelContentPrerequisite", R"("Target": false)", R"("Target": true)"},
         {"EndOfContentParticipationPrerequisite", R"("Target": false)", R"("Target": true)"},

@@ -114,7 +114,7 @@ TEST_F(Experiments, APlayerKeepsHisGroupForAsLongAsItExists) {
 }
 
 // The experiment may be meant for a later version of the game, in which the player is to find his old group.
-TEST_F(RemoteExperiments, OneThatCannotBeReadAnyMoreKeepsItsGroup) {
+TEST_F(RemoteExperiments, AnExperimentThatCannotBeReadAnyMoreKeepsItsGroup) {
     const auto offer = [&](const char* condition) {
         server.Content().Put("settings/Experiments.json", fmt::format(R"({{"type": "kq.experiment-settings-model.v1", "payload": {{
             "Priority": 1, "Experiments": [{{"Profile": {{"Name": "Tiles", "Groups": [{{"Name": "New"}}], "Prerequisites": [{}]}}}},

@@ -441,7 +441,8 @@ TEST_F(SocialJourney, ThePhoneDoesNotFinishATradeWhoseAnswerComesAfterTheTablets
     EXPECT_EQ(Changes(), ofTablet);
 }
 
-// The friend's account is deleted, so nobody misses his side of the trade; and the player has seen her own.
+// The friend's account has been deleted. So nobody misses the friend's side of the trade, and the player, who has seen her own,
+// keeps it.
 TEST_F(SocialJourney, ATradeWithSomebodyWhoIsGoneIsAsOneWithABot) {
     const std::string friendsId = StartFriend();
     StartAsTrader();
@@ -457,7 +458,7 @@ TEST_F(SocialJourney, ATradeWithSomebodyWhoIsGoneIsAsOneWithABot) {
     server.AddFault({.path = std::string(k_states) + "?channel=" + friendsId, .method = "GET", .times = -1, .status = 403});
     Start();
     ASSERT_TRUE(Refreshed());
-    EXPECT_TRUE(hasAll()) << "he went while it was on its way";
+    EXPECT_TRUE(hasAll()) << "the friend's account was deleted while the trade was on its way";
     server.AddFault({.path = k_states, .method = "POST", .status = 403});
     tradesOnceMore();
     EXPECT_TRUE(hasAll());
@@ -468,7 +469,7 @@ TEST_F(SocialJourney, ATradeWithSomebodyWhoIsGoneIsAsOneWithABot) {
     ASSERT_TRUE(Refreshed());
     TradeWithFirstOpponent();
     EXPECT_NE(Trades().PendingOpponent()->PlayerId, friendsId);
-    EXPECT_EQ(server.CountCalls("POST", k_states), sent + 1) << "she trades on with the others";
+    EXPECT_EQ(server.CountCalls("POST", k_states), sent + 1) << "after a friend has gone, trades with others must go on";
 }
 
 // The player has seen both trades, and then had no network: from before the first was sent, or while it was on its way.
@@ -616,7 +617,7 @@ TEST_F(SocialJourney, HostileRecordsHarmNothingAndTheHonestOneIsLogged) {
     EXPECT_TRUE(Sees("Just a moment…")) << "no empty board while they are fetched";
     SavePicture("SocialLogComing");
     ASSERT_TRUE(Until([&] { return Sees("SunnyEve"); }));
-    EXPECT_TRUE(Sees("Another player")) << "those who are known to nobody";
+    EXPECT_TRUE(Sees("Another player")) << "a trader without a profile must be called that";
     EXPECT_TRUE(Sees("3h"));
     SavePicture("SocialLog");
     ASSERT_TRUE(Tap("ShardInventory"));
@@ -710,7 +711,7 @@ TEST_F(SocialJourney, ATokenShowsTheFaceOfThePlayerWhomeverTheLastSearchHasFound
         return token.Object().FindChild("Lane/Sign/Pin/Portrait")->Find<engine::SpriteRenderer>()->GetSprite();
     };
     const auto bot = World().mischiefBoardService->OpponentAvatarPresenters()[0]->Model().Participant;
-    EXPECT_EQ(face(), bot->AvatarImage()) << "he has sent neither name nor picture";
+    EXPECT_EQ(face(), bot->AvatarImage()) << "the opponent has sent no picture, so the board's one must stay";
     for (const char* avatar : {"Fox", "Owl"}) {
         server.Db().Run("REPLACE INTO profiles VALUES (?, ?, 0)",
                         {friendsId, stand_ins::Object{{"PlayerName", "Eve"}, {"AvatarName", avatar}}});
@@ -781,7 +782,7 @@ TEST_F(SocialJourney, InATunnelNoTradeIsOfferedThatWouldNotHappen) {
     ASSERT_TRUE(FinishTurn());
     EXPECT_EQ(Changes(), Counts());
     ASSERT_TRUE(Tap("Social"));
-    EXPECT_TRUE(Until([this] { return Sees("No connection"); })) << "and not that he has never traded";
+    EXPECT_TRUE(Until([this] { return Sees("No connection"); })) << "the screen must not say that the player has never traded";
     SavePicture("SocialLogOffline");
     Game().Network().SetOnline(true);
     EXPECT_TRUE(Until([this] { return !Sees("No connection"); })) << "after the tunnel";
@@ -876,7 +877,7 @@ TEST_F(SocialJourney, WhoSignsInOnAFriendsPhoneHasHerOwnOpponentsAndNoTradeTwice
         return std::ranges::count(opponents, anna, &social::GameMatchmakingGetOpponentResult::PlayerId) > 0;
     };
     ASSERT_TRUE(isOpponent());
-    // As if her own phone had taken the trades in.
+    // The trades have left the inbox, as if her own phone had taken them in.
     server.Db().Run("UPDATE shared_states SET record = json_set(record, '$.TradeTransactions', json('{}'))");
 
     ASSERT_TRUE(TapAll({"Settings", "Save", "SignInWithGoogle", "Anna", "Option1", "OK"}));

@@ -121,7 +121,7 @@ TEST_F(Mediation, WhoIsTiredOfWaitingAndAsksAgainIsPaidByTheFirst) {
         provider.CheckAndShowRewardedAd(a);
         provider.TakeShowBack(a);
         provider.CheckAndShowRewardedAd(a);
-        EXPECT_EQ(sdk.ads["a"]->shows, 2) << "the first may be lost";
+        EXPECT_EQ(sdk.ads["a"]->shows, 2) << "the first request to show the advert may be lost";
         for (const AdCallback what : answers) {
             sdk.ads["a"]->Tell(what);
             provider.Update(0);

@@ -117,7 +117,7 @@ TEST_F(PlayerData, AFirstSaveReplacesAnEmptyDocumentButNoOtherDevicesGame) {
     ASSERT_EQ(Save(tablet, 1), Succuss);
     EXPECT_EQ(Save(phone, 2), Failure_Etag_Mismatch);
     compare();
-    EXPECT_EQ(Save(phone, 3), Failure_Etag_Mismatch) << "he hasn't chosen";
+    EXPECT_EQ(Save(phone, 3), Failure_Etag_Mismatch) << "the player hasn't chosen between the two games yet";
 
     // In the second round the phone follows a version that the backend no longer has.
     for (const int level : {4, 5}) {

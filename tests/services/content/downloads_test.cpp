@@ -58,7 +58,8 @@ TEST_F(CatalogTest, BatchIsMountedWholly) {
     catalog.SetVirtualPackBatches({{"Start", {"CORE", "MAP"}}});
     Populate({k_core, k_map});
     Make(k_map);
-    // The catalog took both folders' paths without looking. The pack whose folder was missing is added when it is there.
+    // The catalog has taken both folders' paths without checking that they exist. A pack whose folder was missing is added once the
+    // folder is there.
     catalog.UpdateContentForPack({k_map, "", ""});
     EXPECT_FALSE(IsMounted(k_map));
     catalog.UpdateContentForPack(Arrived(k_map));

@@ -31,7 +31,7 @@ protected:
                                          conditions, count));
     }
     const settings::GameSettingsDataModelProvider known{{settings::DataModelClass::Of<DLCServiceSettingsModel>("")}};
-    // 0 without such a setting.
+    // The number of download slots by the settings from the backend; 0 when they don't contain it.
     std::uint32_t Slots() {
         const auto models = Service().ContentData().GetOtaCatalog().BuildSettingsList(known);
         return models.empty() || !models[0]->IsValid() ? 0 : dynamic_cast<DLCServiceSettingsModel&>(*models[0]).DownloadSlotsCount;
@@ -262,7 +262,7 @@ TEST_F(ContentEngine, AFetchThatFailedIsMadeUpForWhileEventsGoOn) {
 }
 
 TEST_F(ContentEngine, AnEventThatFailedIsAskedForAloneUnlessThatIsOfNoUse) {
-    constexpr int k_tries = 3;  // of each call
+    constexpr int k_tries = 3;  // that each request is sent until it counts as failed
     const struct {
         const char* name;
         int status;
@@ -306,7 +306,7 @@ TEST_F(ContentEngine, AnEventIsMadeUpForHoweverLongTheCalendarItselfWasMissing) 
     EXPECT_THAT(Events(), ElementsAre("Race:new"));
 }
 
-TEST_F(ContentEngine, OneThatWasMadeUpForIsNotFetchedAgainOnAQuickReturn) {
+TEST_F(ContentEngine, ACalendarThatWasMadeUpForIsNotFetchedAgainOnAQuickReturn) {
     Start();
     FailFromNowOn("/contentengine");
     Fetch();
@@ -351,7 +351,7 @@ TEST_F(ContentEngine, ASettingReachesOnlyThoseWhomItIsMeantFor) {
         {R"({"client-version": null, "user-ids": null, "vendor-ids": null})", true},
         {"null", true},
     };
-    int slots = 0;  // another each time, for a fetch that fails leaves the setting before
+    int slots = 0;  // each case offers another number, because after a failed fetch the setting before stays
     for (const auto& [conditions, isMeant] : cases) {
         OfferSlots(std::to_string(++slots), conditions);
         FetchAndPromote();

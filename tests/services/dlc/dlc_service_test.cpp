@@ -129,7 +129,7 @@ TEST_F(Downloads, ABadServerCostsThreeAttemptsAndTheNextTryHeals) {
     EXPECT_EQ(Read(id), "all of it");
 }
 
-TEST_F(Downloads, OneThatTheBatteryCutOffComesAnewAlsoWithoutAChecksum) {
+TEST_F(Downloads, ADownloadThatTheBatteryCutOffComesAnewAlsoWithoutAChecksum) {
     const std::string id = Offer("Picture.png", "all of it");
     Begin();
     ASSERT_EQ(Download(id), State::Installed);
@@ -139,7 +139,7 @@ TEST_F(Downloads, OneThatTheBatteryCutOffComesAnewAlsoWithoutAChecksum) {
     EXPECT_EQ(Read(id), "all of it");
 }
 
-TEST_F(Downloads, OneThatFailedIsTriedAgainSoonThoughThePhonesClockIsPutBack) {
+TEST_F(Downloads, ADownloadThatFailedIsTriedAgainSoonThoughThePhonesClockIsPutBack) {
     const std::string id = Offer("File.txt", "all of it");
     Begin();
     server.AddFault({.path = "/files/", .status = 500});
@@ -165,7 +165,7 @@ TEST_F(Downloads, ASlowDownloadOutlastsTheTimeOutAndANewCatalog) {
     EXPECT_EQ(Fetches(), 1);
 }
 
-TEST_F(Downloads, OneThatWaitsForTheServerOutlastsThePlayersAbsence) {
+TEST_F(Downloads, ADownloadThatWaitsForTheServerOutlastsThePlayersAbsence) {
     const std::string id = Offer("File.txt", "all of it");
     Begin();
     server.AddFault({.path = "/files/", .delivery = {.delaySeconds = 2}});
@@ -380,7 +380,7 @@ TEST_F(Downloads, AnEventsAssetsComeAndGoWithTheCatalogAndBelongToOnePlayer) {
     install();
     client->content.DeleteContentDataStore();
     Begin();
-    EXPECT_EQ(Service().GetAllDLCFileIdsForState(State::Installed).size(), 2) << "by the stored manifest";
+    EXPECT_EQ(Service().GetAllDLCFileIdsForState(State::Installed).size(), 2) << "the stored manifest must keep the files";
     client->backend.gm.Reset();
     Begin();
     EXPECT_THAT(Stored("Events"), IsEmpty());

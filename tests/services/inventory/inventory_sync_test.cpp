@@ -245,7 +245,7 @@ TEST_F(InventorySync, WhatCannotBeReadOfOneItemStopsNoOther) {
         Spend(a, 30);
         Settle(a);
         EXPECT_EQ(std::pair(Count(a), OnServer()), std::pair(170, 170));
-        EXPECT_THAT(Manager(a).GetInventoryState()->Transactions, IsEmpty()) << "it doesn't know that it was sent";
+        EXPECT_THAT(Manager(a).GetInventoryState()->Transactions, IsEmpty()) << "transactions that were sent must be gone";
     }
 }
 
@@ -393,7 +393,7 @@ TEST_F(InventorySync, ADeviceThatIsAheadOfTheBackendCatchesItUp) {
     server.AddFault({.path = "/inventory/version", .times = -1, .status = 503});
     Spend(a, 1);
     for (int frame = 0; frame < 1200; ++frame) Frame();
-    EXPECT_EQ(Patches(), before + 3) << "it waits for the next save";
+    EXPECT_EQ(Patches(), before + 3) << "the version's request has failed, so the upload waits for the next save";
     server.ClearFaults();
     Spend(a, 1);
     Settle(a);

@@ -41,7 +41,7 @@ TEST(ScreenResolutionTest, TheSizeThatThePlayerChoseLastIsTheUsualOne) {
     const glm::ivec2 unfolded(1000, 1080), split(600, 800);
     screen.SetSize(unfolded);
     controller.SetResolution(controller.GetDefaultScreenSize());
-    EXPECT_EQ(screen.Size(), unfolded) << "it isn't folded again";
+    EXPECT_EQ(screen.Size(), unfolded) << "the unfolded size must stay";
     controller.SetResolution(ScreenResolutionSetting{{720, 1280}, Rules::Width});
     EXPECT_EQ(screen.Size(), glm::ivec2(720, 777));
     EXPECT_EQ(controller.GetDefaultScreenSize(), unfolded) << "a cap isn't his choice";
@@ -92,7 +92,7 @@ TEST_F(GraphicsQualityTest, TheFirstProfileThatFitsIsAppliedAndRemoteOnesComeFir
 
     remote.model.QualitySettings.qualitySettings.clear();
     service.Init();
-    EXPECT_EQ(service.CurrentQualitySettingsName(), "High") << "there is none from afar for this device";
+    EXPECT_EQ(service.CurrentQualitySettingsName(), "High") << "the remote settings have no profile for this device";
 }
 
 TEST_F(GraphicsQualityTest, ADeviceShortOfMemoryKeepsItsPicturesAtHalfTheSize) {

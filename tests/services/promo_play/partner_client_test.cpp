@@ -142,7 +142,8 @@ TEST_F(PartnerClient, ADocumentOfANewKindIsApprovedLikeTheOthers) {
     EXPECT_EQ(Await(client->TryGetActiveEvent()).result, FailedTermsAndConditions);
     const auto documents = client->TryGetCachedTermsAndConditionsResponse().value().documents.value();
     ASSERT_EQ(documents.Count(), 2);
-    EXPECT_NE(documents[1].documentType, LegalDocumentType::TermsAndConditions) << "their version is told by itself";
+    EXPECT_NE(documents[1].documentType, LegalDocumentType::TermsAndConditions)
+        << "it must not count as the terms, whose version is told separately";
     EXPECT_EQ(Await(client->TryApproveDocuments({documents[0].documentId, documents[1].documentId})), Success);
     EXPECT_EQ(Await(client->TryGetActiveEvent()).value.value().RequiredDocuments, documents);
 }
@@ -215,7 +216,7 @@ TEST_F(PartnerClient, ACardWhoseLastAnswerNeverCameEndsWithTheNextScratch) {
     EXPECT_EQ(end.Reward, (PlayReward{"rocket", "rocket", 1}));
     EXPECT_TRUE(end.EventCardState->RevealedSlots.Contains(16));
     EXPECT_EQ(end.EventCardState->RevealedSlots.Count(), slot);
-    EXPECT_EQ(Await(client->TryGetEventCardState()).result, FailedNoGameInProgress) << "and it ends once";
+    EXPECT_EQ(Await(client->TryGetEventCardState()).result, FailedNoGameInProgress) << "the card must end only once";
 
     Await(client->TryStartPlay());
     scratchUnanswered(1);

@@ -229,7 +229,7 @@ TEST_F(Simulator, PaysWhatTheModesSay) {
 }
 
 TEST_F(Simulator, FillsACollectionAndRedeemsIt) {
-    // This set needs no pieces, but the player hasn't won anything yet.
+    // The set "GONE" needs no pieces, but the player hasn't won anything yet.
     EXPECT_EQ(client->TryInitiateRedemption("GONE").Result().result, Failed);
     client->SetPayoutMode(PayoutMode::Collectable);
     EXPECT_THAT(PlayForRewards(2), ElementsAre("hat", "tie"));
@@ -261,7 +261,7 @@ TEST_F(Simulator, DecidesLateAnswersOneAfterTheOther) {
     EXPECT_EQ(second.Result().result, FailedLimitExceeded);
     EXPECT_EQ(card.Result().result, Success);
     EXPECT_EQ(sameCard.Result().result, SuccessGameAlreadyInProgress);
-    EXPECT_EQ(Balance(), 5 + 2 * 5 - 2) << "one card is paid";
+    EXPECT_EQ(Balance(), 5 + 2 * 5 - 2) << "only one card may be paid for";
 }
 
 }  // namespace promo_play::simulator_test

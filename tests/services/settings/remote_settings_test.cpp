@@ -33,7 +33,7 @@ struct SettingsFile : foundation::IResourceLoader {
 };
 
 struct SettingsCatalog : IRemoteContentProvider, IContentCatalogModel, IOtaCatalog {
-    std::optional<std::vector<std::string>> payloads;  // none before the backend has answered
+    std::optional<std::vector<std::string>> payloads;  // empty until the backend has answered
     std::string playerId = "anna";
 
     void UpdateData() override {}
@@ -106,7 +106,7 @@ TEST(RemoteSettings, TheHigherPriorityCountsAndProvidersKeepWhatTheyTook) {
     EXPECT_THAT(log.errors, testing::ElementsAre(testing::AllOf(testing::HasSubstr("pace.v2"), testing::HasSubstr("Pace"))));
 }
 
-TEST(RemoteSettings, APlayersFirstOnesAreTakenInHoweverLateAndStayUntilTheNextBoard) {
+TEST(RemoteSettings, APlayersFirstSettingsAreTakenInHoweverLateAndStayUntilTheNextBoard) {
     SettingsCatalog catalog;
     RemoteSettingsService service(catalog, {DataModelClass::Of<PaceModel>("Pace")},
                                   SettingsFile(FileWithPace(R"({"TypeAndVersion": "pace.v2", "Priority": 0, "Pace": 1})")), "Settings");

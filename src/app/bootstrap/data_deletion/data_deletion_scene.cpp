@@ -33,7 +33,8 @@ void DataDeletionSceneMono::Kickstart() {
     m_services.transitionService->TryTearOffTransitionLock();  // lets the transition's cover go
 }
 
-// The services have just saved what they hold, and the phone may now end the game without a word.
+// Wipes the device again whenever the app gains or loses the focus: the services have just saved what they hold, and the phone may
+// end the app without notice.
 void DataDeletionSceneMono::OnFocusChanged(bool) { Game::Running()->WipeDevice(); }
 
 void FMDeleteDataSuccessPopup::Describe(engine::Fields& f) {

@@ -39,7 +39,8 @@ void OnlineReconnector::OnNetworkReturned() {
 engine::Task<> OnlineReconnector::RetryLater(std::stop_token stop) {
     const int seconds = std::min(k_firstRetrySeconds << std::min(m_passingFailures - 1, 8), k_longestRetrySeconds);
     do co_await engine::Delay(m_setup.clock, engine::TimeSpan::Seconds(seconds), stop);
-    while (!stop.stop_requested() && !m_setup.connectivity.ConnectionStatus());  // another request has just failed
+    // offline: another request has just failed, so this one waits once more
+    while (!stop.stop_requested() && !m_setup.connectivity.ConnectionStatus());
     if (!stop.stop_requested()) DeferredGameManagerReconnect();
 }
 

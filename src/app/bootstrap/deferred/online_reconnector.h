@@ -39,7 +39,7 @@ public:
 
     // Raised after each attempt, however it ended: what needs the backend runs again then.
     engine::Listeners<>& ReconnectCompletedEvent() { return m_reconnect.DeferredCompletedEvent; }
-    // Connects again after a sign-out.
+    // Connects to the backend again after a sign-out.
     void DeferredGameManagerConnect() { m_reconnect.Start(); }
 
 private:
@@ -54,8 +54,8 @@ private:
     account::DeferredGameManagerInventoryService m_inventory;
     std::stop_source m_retry;
     bool m_isWaiting = false;
-    bool m_mayPass = false;     // whether the last failure is of the kind that time may heal
-    int m_passingFailures = 0;  // of that kind, in a row
+    bool m_mayPass = false;     // whether the last failure was one of the network, which may pass by itself
+    int m_passingFailures = 0;  // such failures in a row
 };
 
 }  // namespace bootstrap

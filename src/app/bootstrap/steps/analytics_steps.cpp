@@ -37,7 +37,7 @@
 
 namespace bootstrap {
 
-using ProductAnalytics = std::shared_ptr<analytics::ProductAnalyticsAdapter>;  // none without its library
+using ProductAnalytics = std::shared_ptr<analytics::ProductAnalyticsAdapter>;  // null when the platform lacks the library for it
 
 static void CreateCrashLogging(Composition& c) {
     const auto reporter = c.Outside().analyticsPlatforms.crashReporter;

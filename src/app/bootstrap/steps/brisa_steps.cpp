@@ -57,8 +57,8 @@ static void CreateHapticFeedbackService(Composition& c) {
     c.AddCore<haptics::HapticFeedbackService>(adapter, settings->MaxNumberConcurrentEffects, settings->BufferLimit);
 }
 
-// File systems for what is saved while the player plays, which don't wait for the device. What must have reached the device before
-// the game goes on uses BrisaFSPersistentData.
+// Makes the file systems for what is saved while the player plays. They don't wait until the device has written it; what must be on
+// the device before the game goes on uses BrisaFSPersistentData.
 static void CreateSavedGameFiles(Composition& c) {
     auto& files = c.Keep<foundation::StagedFileSystem>(c.Engine().GetFolders().PersistentData());
     auto& encryptedFiles = c.Keep<foundation::EncryptedFileSystem>(files, foundation::BuildPassPhrase(), c.Engine().Clock());

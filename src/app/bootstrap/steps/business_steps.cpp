@@ -35,7 +35,7 @@ static void AddEventCurrencyRewards(Composition& c) {
         c.Get<events::GameBrisaEventService>(), c.Get<framework::SignalService>()));
 }
 
-// In this order a player who is about to give up a level is told what he would lose.
+// Registers the game's features. A player who is about to give up a level is told in this order what he would lose.
 static void RegisterGameFeatures(Composition& c) {
     auto& features = c.Get<config::GameFeatureRegistryService>();
     features.RegisterGameFeature(c.Get<account::WinStreakService>());

@@ -42,7 +42,7 @@ static void CreatePlayerStateService(Composition& c) {
 
 namespace {
 
-// The game reads its texts before its content packs are there. Where one of these brings others, they are read anew.
+// Reads the game's texts anew when a content pack brings others: the game reads them first before its packs are there.
 class TextsFromPacks : public engine::Living {
 public:
     TextsFromPacks(content::ContentPackManager& packs, foundation::LocalisationManager& texts) : m_texts(texts) {
@@ -54,7 +54,8 @@ private:
         const auto files = pack.VirtualMap();
         const auto& language = m_texts.CurrentLanguage();
         if (!language || !files || !files->GetSubFolder("Database")) return;
-        m_texts.SetCurrentLanguage(std::make_shared<foundation::BaseLanguageDefinition>(*language));  // it is read as another one
+        // a copy, because setting the same object again does nothing
+        m_texts.SetCurrentLanguage(std::make_shared<foundation::BaseLanguageDefinition>(*language));
     }
 
     foundation::LocalisationManager& m_texts;

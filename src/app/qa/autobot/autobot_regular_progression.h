@@ -52,7 +52,7 @@ private:
     void PerformDebugWin();
     void PerformBestMove();
 
-    // From the last move until the popup that tells how the level ended.
+    // Whether the last move has been made, and the popup that tells how the level ended hasn't come yet.
     bool IsResultDue() const;
     void TryProgressToGameplay();
     void LeaveLevel();

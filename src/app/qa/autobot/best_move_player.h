@@ -15,7 +15,8 @@ namespace qa {
 // Plays a level move by move, with nothing but what a player could do.
 class BestMovePlayer {
 public:
-    // Both arguments must outlive the player. With eyes it sees only about a third of the possible moves each time, otherwise all of them.
+    // Both arguments must outlive the player. With `eyes`, a source of chance, it sees only about a third of the possible moves
+    // each time, otherwise all of them.
     explicit BestMovePlayer(const AutobotSettings& settings, engine::Maybe<engine::Random> eyes = {})
         : m_settings(settings), m_eyes(eyes), m_moveOptionForecaster(settings) {}
 

@@ -18,7 +18,7 @@ class OrdinaryPlayer {
 public:
     OrdinaryPlayer(engine::Assets& assets, std::uint64_t seed);
 
-    // Makes a move; false while he sees nothing that he could do. He looks again the next time.
+    // Makes a move. Returns false while the player sees nothing that he could do; the next call looks again.
     bool TryPlayMove(match3::IMatchGameSession& session) { return m_player.TryPlayMove(session).has_value(); }
 
 private:

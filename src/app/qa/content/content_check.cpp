@@ -100,7 +100,7 @@ void CheckItem(const shop::ShopItem& item, const Market& market, Problems& probl
         if (item.payouts.empty()) return problems.push_back("payouts: nothing is sold");
         if (item.payouts[0].Type() != account::InventoryTypeEnum::Money)
             problems.push_back("payouts: the first is no Money, but the card shows its quantity as coins");
-        constexpr int k_tickets = 1;  // which a bundle may bring, too
+        constexpr int k_tickets = 1;  // a bundle may bring tickets for the sweepstakes, too, which take one place
         if (item.payouts.Count() + k_tickets > market.placesForGoods)
             problems.push_back(fmt::format("payouts: whoever buys it sees only {} of its goods", market.placesForGoods));
         for (const shop::ShopItemPayout& payout : item.payouts | std::views::drop(1)) {
@@ -111,7 +111,7 @@ void CheckItem(const shop::ShopItem& item, const Market& market, Problems& probl
     });
 }
 
-// A ";" ends a text, and what follows is lost.
+// Reports parts of a notice that have no effect. A ";" within a text ends it, and the rest is lost.
 void CheckNoticeParts(const std::string& content, Problems& problems) {
     const auto read = [](std::string_view text) {
         analytics::Notice notice({}, "");
@@ -222,7 +222,8 @@ std::vector<Named> NamedInExperiments(const Content& content) {
         {{"GoTileBehaviourVariation", "FreeParkingTileBehaviourVariation", "TaxTilesBehaviourVariation"}, "variation", {"NewVariation"}}};
 }
 
-// A player's groups are kept by the names of experiment and group, and a configuration is taken back by its own.
+// Reports names of experiments, groups and configurations that occur twice. A player's groups are stored by the names of experiment
+// and group, and a configuration is taken back by its own name.
 void CheckEachExperiment(const Value& list, Problems& problems) {
     std::set<std::string> names, configurations;
     const auto isNew = [&](std::set<std::string>& known, const std::string& name) {
@@ -230,7 +231,7 @@ void CheckEachExperiment(const Value& list, Problems& problems) {
     };
     for (std::size_t i = 0; i < list.AsArray().size(); ++i) {
         Within(fmt::format("[{}]", i), problems, [&] {
-            Problems told;  // by whoever reads the whole list
+            Problems told;  // not reported here: whoever reads the whole list reports them
             const auto experiment = ReadStrictly<experiments::Experiment>(list.AsArray()[i], told);
             isNew(names, experiment.Profile.Name);
             std::set<std::string> groups;
@@ -245,7 +246,7 @@ void CheckEachExperiment(const Value& list, Problems& problems) {
     }
 }
 
-// A player lives in a city by its number.
+// Reports a change in the order of the cities: the game stores a player's city as its number.
 void CheckCities(const Content& content, const Value::Array& cities, Problems& problems) {
     const auto own = content.assets.Load<config::BoardLibrarySettingsSO>("Settings/BoardLibrary");
     for (std::size_t i = 0; i < own->BoardPathStems.size(); ++i) {
@@ -255,7 +256,7 @@ void CheckCities(const Content& content, const Value::Array& cities, Problems& p
     }
 }
 
-// A table of texts takes the place of the game's own as a whole.
+// Reports texts that a table leaves out: it replaces the game's own table as a whole.
 void CheckTable(const std::string& path, const Value& own, const Value& table, Problems& problems) {
     const Words known = KeysOf(own), stated = KeysOf(table);
     std::vector<std::string> lost;
@@ -265,7 +266,7 @@ void CheckTable(const std::string& path, const Value& own, const Value& table, P
                                        lost.size(), known.size(), lost.front()));
 }
 
-// The tables that the game has now, which may be a pack's.
+// Checks the tables of texts that the game has now. They may be those of a content pack.
 Problems CheckTables(const Content& content) {
     Problems problems;
     for (const std::string& path : content.assets.List("Database")) {
@@ -275,7 +276,7 @@ Problems CheckTables(const Content& content) {
     return problems;
 }
 
-// Single files that a setting puts over the game's own.
+// Checks the single files that a setting puts in place of the game's own.
 void CheckOverrides(const Content& content, const settings::GameSettingsDataModel& model, Problems& problems) {
     const auto* const overrides = dynamic_cast<const content::CASOverrideDataModel*>(&model);
     if (!overrides) return;
@@ -290,7 +291,7 @@ void CheckOverrides(const Content& content, const settings::GameSettingsDataMode
     }
 }
 
-// With fewer numbers than the app's own, 1.0 lies below 1.0.0.
+// Reports a target version with more or fewer numbers than the app's own: 1.0 counts as lower than 1.0.0.
 void CheckTargetVersion(const Content& content, const dlc::VersionCompareCondition& condition, Problems& problems) {
     const std::string& own = foundation::Build::Data(content.assets)->ApplicationVersion();
     if (condition.targetVersion && condition.targetVersion->parts.size() != engine::Split(own, '.').size())
@@ -334,7 +335,8 @@ void CheckCards(const Value& decks, Problems& problems) {
     });
 }
 
-// A token's figure is found by its number. With one too many in the middle, players get another than they chose.
+// Checks that each token's figure stands at the place of the token's number. With one figure too many in the middle, players would
+// get another than they chose.
 void CheckFigures(const Content& content, Problems& problems) {
     for (const char* path : {"WORLD/BOARD/PlayerToken", "WORLD/BOARD/OpponentToken"}) {
         const Value file = ReadAsset(content, path);
@@ -352,7 +354,7 @@ void CheckFigures(const Content& content, Problems& problems) {
     }
 }
 
-// A boost's own settings repeat its price, but players pay what stands in the other file.
+// Checks the prices of boosts. A boost's own settings repeat its price, but players pay the one in the file of prices.
 void CheckPrices(const Content& content, const match_scene::BoostsData& boosts, Problems& problems) {
     const auto sold = content.assets.Load<inventory::BoostPurchaseSettingsSO>(k_boostPrices);
     for (const auto* group : {&boosts.PreGameBoosts, &boosts.InGameBoosts}) {
@@ -401,7 +403,7 @@ std::vector<Named> NamedWithin(const Value& model) {
             {{"RewardsPerBoard"}, "list of rewards", KeysOf(MemberAt(model, {"RewardsTypes"}))}};
 }
 
-// One group of settings, built in or from afar.
+// Checks one group of settings, whether it comes with the app or from the backend.
 class SettingsCheck {
 public:
     explicit SettingsCheck(const Content& content)
@@ -434,7 +436,7 @@ public:
         std::ranges::move(NamedInGifts(), std::back_inserter(m_named));
     }
 
-    // The names and numbers of any settings.
+    // Checks the names and numbers in any settings.
     void CheckValues(const Value& json, Problems& problems) const {
         CheckNames(json, m_named, problems);
         CheckNumbers(json, problems);
@@ -487,7 +489,7 @@ private:
     std::vector<Named> m_named;
 };
 
-// Types and members of settings that change nothing from afar: the game has these from its own files, or not at all.
+// Types and members that have no effect in remote settings: the game has these from its own files, or not at all.
 constexpr std::string_view k_unheard[] = {"kq.match-game-rewards-model.v1",
                                           "kq.deed-card-collection-rewards-model.v1",
                                           "kq.posornegsocialfeature-settings-model.v1",
@@ -816,8 +818,8 @@ Problems CheckOffered(const Content& content) {
     events.CheckCalendar(problems);
     const SettingsCheck settings(content);
     const Words members = FoundIn(content.program, "\"", "\"");
-    std::map<std::pair<std::string, double>, std::string> forAll;  // settings by type and priority
-    std::map<std::string, std::string> placed;                     // packs by whom they are for, a file's place and its priority
+    std::map<std::pair<std::string, double>, std::string> forAll;  // settings for all players, by type and priority
+    std::map<std::string, std::string> placed;                     // packs, by their players, a file's place and its priority
     for (const engine::SourceFile& file : content.offered.List()) {
         const std::filesystem::path path(file.file);
         Within(file.file, problems, [&] {
@@ -872,7 +874,8 @@ Problems CheckGame(const Content& content) {
     return problems;
 }
 
-// A pack may bring something new, too, which other files name, or a level for one group of an experiment.
+// Reports new files of a pack that nothing uses. A new file is used when another file names it, or when it is a variant of one of
+// the game's own, such as a level for one group of an experiment.
 static void CheckNewFiles(const Content& content, const std::vector<std::string>& own, Problems& problems) {
     const std::vector<std::string> all = content.assets.List("");
     for (const std::string& path : all) {

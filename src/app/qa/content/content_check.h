@@ -22,26 +22,27 @@ struct Content {
     const engine::IFileSource& program;  // its sources
 };
 
-// What is wrong with them: one line for each fault, with its file, its place and what was expected there. In play most of these faults
-// would pass without a word.
+// Each of the functions for checks tells what is wrong with these files: one line for each fault, with its file, its place and what
+// was expected there. In play most of these faults would pass without a word.
 std::vector<std::string> CheckLevels(const Content& content);
-// Which levels are played, and in which order.
+// Checks the list that says which levels are played, and in which order.
 std::vector<std::string> CheckLevelList(const Content& content);
 // Checks that each street of the boards has its name in the texts.
 std::vector<std::string> CheckStreets(const Content& content);
-// What a type of piece needs elsewhere: a view and, if it can be a goal, a counter and a line for testers' bots.
+// Checks that each type of piece has what it needs elsewhere: a view and, if it can be a goal, a counter and a line for testers'
+// bots.
 std::vector<std::string> CheckPieces(const Content& content);
-// That each button has its sound, and that something plays each sound which stands ready on an object.
+// Checks that each button has its sound, and that something plays each sound which stands ready on an object.
 std::vector<std::string> CheckTriggers(const Content& content);
-// That a screen's clips find the objects and members that they move.
+// Checks that a screen's clips find the objects and members that they move.
 std::vector<std::string> CheckClips(const Content& content);
 std::vector<std::string> CheckExperiments(const Content& content);
-// Also that whatever is sold has its price in the store and can be given to the player.
+// Checks the settings; also that whatever is sold has its price in the store and can be given to the player.
 std::vector<std::string> CheckSettings(const Content& content);
 std::vector<std::string> CheckTutorial(const Content& content);
-// All of the above, as far as the program and what is offered are there.
+// Makes all the checks above, as far as the program and what is offered are there.
 std::vector<std::string> CheckGame(const Content& content);
-// Live events, remote settings and content packs.
+// Checks live events, remote settings and content packs.
 std::vector<std::string> CheckOffered(const Content& content);
 // Mounts each content pack below the folder over the game's own files, and checks all that the game then has.
 std::vector<std::string> CheckPacks(const Content& content, const std::string& folder);

@@ -32,7 +32,7 @@ std::vector<Named> NamedInGifts();
 // What shards can make: a figure, or something of an inventory type, also for a while.
 Words RewardsOfShards();
 
-// Tells which of these members' texts stand there twice, as in a copy of a neighbour that was only half changed.
+// Reports texts that stand twice among these members, as in a copy of a neighbour that was only half changed.
 void CheckUnique(const Value& data, std::initializer_list<std::string_view> members, Problems& problems);
 
 // Tells which members of this object itself the program never names, so that they change nothing.
@@ -43,11 +43,11 @@ const Value& MemberAt(const Value& data, std::initializer_list<std::string_view>
 Words KeysOf(const Value& object);
 // All texts in members of that name, however deep.
 Words TextsIn(const Value& data, std::string_view member);
-// What the assets of a folder are called behind a beginning that they share.
+// The paths of a folder's assets that begin with `beginning`, each without folder and beginning.
 Words AssetsIn(const engine::Assets& assets, const std::string& folder, std::string_view beginning = "");
 // All words in the game's data but for one folder's.
 Words WordsOf(const engine::Assets& assets, std::string_view folderLeftOut);
-// What stands in the program's sources between these: "class " and " ".
+// The names that stand in the program's sources between `before` and `behind`, such as "class " and " ".
 Words FoundIn(const engine::IFileSource& program, const std::string& before, const std::string& behind);
 
 template <class E>

@@ -10,7 +10,7 @@ namespace {
 
 constexpr std::string_view k_trigger = "AudioTrigger", k_play = "PlaySfx";
 
-// The kit's own parts, and what only testers see.
+// Folders whose templates aren't checked: the kit's own parts, and what only testers see.
 constexpr std::string_view k_unchecked[] = {"Kit/Parts/", "Debug/", "Demos/", "StandIns/"};
 
 // One object of a template, by what its data says but for its children.

@@ -164,7 +164,7 @@ protected:
     }
 
 private:
-    // What the app's own start makes in the game.
+    // Makes the app's services, which in the game the app's own start makes.
     void StartApp() {
         framework::AppMono& app = *framework::AppMono::Instance();
         const auto make = [&app]<class T, class... Args>(std::type_identity<T>, Args&&... args) -> T& {

@@ -50,7 +50,7 @@ private:
         Get<board::BoardActionService>().SetSocialTileRewards(feature);
         Get<config::GameFeatureRegistryService>().RegisterGameFeature(
             life.New<world::PosOrNegSocialFeatureGameFeatureImpl>(feature, packages, accounts));
-        // With shards the utilities would deal pouches.
+        // Shards are switched off: with them, the board's utility tiles would deal pouches.
         Get<config::GameConfigurationService>().AddOverride(
             {.Name = "SocialFeatureDemo", .Priority = 100, .Bools = {{config::GameConfigurationBoolEnum::ShardSystemEnabled, false}}});
     }

@@ -126,7 +126,7 @@ engine::Task<std::string> PromotionalPlayUI::DownloadConfig(std::string path) {
     co_return response.Success() ? response.Body : "";
 }
 
-// It is done within the call; what goes wrong is logged.
+// The configuration is loaded before this returns. Errors are logged.
 void PromotionalPlayUI::LoadConfiguration(std::string json) {
     if (json.empty()) {
         m_adaptor->LoadFullConfigurationFromResource("PromotionalPlay/PromoPlayConfig");

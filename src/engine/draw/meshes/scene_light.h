@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// The sun of the scene, the light that comes from everywhere, and the colour of shadows.
+// The sun of the scene, the ambient light, and the colour of shadows.
 struct SceneLight {
     glm::vec3 direction{0.5f, -0.85f, 0.28f};
     Colour colour{0.31f, 0.28f, 0.22f, 1};

@@ -55,7 +55,7 @@ public:
     // Begins another effect: old particles are gone.
     void SetSettings(ParticleSettings settings);
 
-    // These four also do so with the particle systems below the object, unless told otherwise.
+    // The next four functions act on the particle systems below the object, too, unless told otherwise.
     void Play(bool withChildren = true);
     void Stop(bool withChildren = true, ParticleStop stop = ParticleStop::StopEmitting);
     void Pause(bool withChildren = true);

@@ -22,8 +22,8 @@ constexpr float k_samplesAtSlant = 4;
 // Whether the picture has a page to itself.
 bool IsAlone(int width, int height) { return width * height > k_pageSize * k_pageSize / 4 || std::max(width, height) > k_pageSize - 2; }
 
-// Cuts that part out of the picture and repeats its outermost pixels all round: when a picture is enlarged, its edge mixes with
-// what lies beside it.
+// Cuts `part` out of the picture and repeats its outermost pixels all round: when a picture is enlarged, its edge mixes with what
+// lies beside it.
 Pixels Framed(const Pixels& pixels, const PixelPart& part, int frame, glm::ivec2 size) {
     Pixels framed(size.x, size.y);
     const int width = part.right - part.left;

@@ -179,7 +179,7 @@ const List<Label::Character>& Label::Characters() const {
 }
 
 void Label::SetCharacters(List<Character> characters) {
-    if (characters.size() != Layout().Glyphs().size()) throw Error("The text has other characters than those it is given back");
+    if (characters.size() != Layout().Glyphs().size()) throw Error("The letters to show are more or fewer than those of the text");
     m_characters = std::move(characters);
     m_isBent = true;
     MarkChanged();

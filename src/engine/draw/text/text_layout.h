@@ -58,7 +58,7 @@ public:
     const TextStyle& Style() const { return m_style; }
     // The font's size after it was fitted.
     float FontSize() const { return m_fontSize; }
-    // How much larger the letters stand there than their fonts are.
+    // The factor by which letters are enlarged from the size of their fonts.
     float LetterScale() const;
     // The size of the whole text with its line heights.
     glm::vec2 Size() const { return m_size; }
@@ -68,7 +68,8 @@ public:
     const std::vector<Picture>& Pictures() const { return m_pictures; }
     const std::vector<Link>& Links() const { return m_links; }
 
-    // The place before a byte of the plain text, without width; and the byte whose place is nearest to a point.
+    // CaretAt gives the place before a byte of the plain text, without width; ByteAt gives the byte whose place is nearest to a
+    // point.
     Rect CaretAt(int byte) const;
     int ByteAt(glm::vec2 point) const;
 
@@ -81,7 +82,7 @@ private:
     bool FitsInWidth() const;
     bool FitsInHeight() const;
     bool Fits() const;
-    // Between units of the canvas and Pango's.
+    // Convert between units of the canvas and those of Pango.
     int ToPango(float units) const;
     float FromPango(int size) const;
 

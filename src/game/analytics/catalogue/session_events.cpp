@@ -38,7 +38,7 @@ static void AddAdvertCounts(Properties& parameters, const shop::AdTrackerDataMod
     addEach("ads_seen_why.", adverts.AdsSeenWhy);
 }
 
-// Tells of the session before this start. Load time, frame rates and the notification are those of this start.
+// Makes the event that reports the session before this start. Its load time, frame rates and notification are those of this start.
 EventBase SessionAccountEvent(const SessionAccountSignal& signal) {
     const auto& session = dynamic_cast<const AnalyticsSessionModelProvider&>(signal.SessionModel);
     Properties parameters{{"session_counter", session.SessionCount()}, {"session_duration", session.SessionDuration()}};

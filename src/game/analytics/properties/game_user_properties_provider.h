@@ -60,8 +60,8 @@ struct UserPropertyValueConsts {
     static constexpr const char* brandGroup = "QX";
 };
 
-// The player as things stand when an event is sent: progress, possessions, board, live events, device and consent. What belongs
-// to a board keeps its last value while there is none in the scene.
+// Provides the properties of the player that go out with an event, as they are at that moment: progress, possessions, board, live
+// events, device and consent. What belongs to a board keeps its last value while there is none in the scene.
 class GameUserPropertiesProvider : public engine::Living, public UserPropertiesProvider {
 public:
     struct Sources {
@@ -101,7 +101,7 @@ private:
 
     const Sources m_sources;
     engine::Maybe<const sweepstakes::SweepStakeService> m_sweepstakes;
-    // So many properties, from the first on, are the device's and hold for every player.
+    // The number of properties that belong to the device and so hold for every player. They are the first ones.
     std::size_t m_countOfDevice = 0;
     bool m_hasPlayerGone = false;                     // the player has changed, but the next one's account has still to come
     engine::Ref<framework::SceneMono> m_formerScene;  // the scene of the player before, whose board doesn't count

@@ -15,7 +15,7 @@ namespace deep_links {
 
 namespace {
 
-// One parameter of the link: its name and value, to be written.
+// A row in which a tester writes one parameter of the link: its name and its value.
 class DeepLinkingDebugParameterItem : public engine::Component {
 public:
     using Listener = engine::Listener<int, const std::string&>;
@@ -52,7 +52,7 @@ private:
     engine::Listeners<int, const std::string&> m_onParameterNameUpdated, m_onParameterValueUpdated;
 };
 
-// A link such as marketing sends, written by the tester. From the next start on the game begins with it, until it is changed here.
+// Lets a tester write a link such as marketing sends. Every later start of the game follows it, until it is changed here.
 class DeepLinkingDebugPage : public debug::DebugMenuPage {
 public:
     void OnPageOpened() override {
@@ -74,7 +74,8 @@ public:
         }
     }
 
-    // What has no name or no value isn't part of the link. Of two with one name the last one counts.
+    // Keeps the link on the device. Parameters without a name or a value are left out, and of two with one name the last one
+    // counts.
     void OnPageClosed() override {
         m_activeItems.Clear();
         if (!m_deepLinkData) return;

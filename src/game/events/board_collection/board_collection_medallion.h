@@ -43,7 +43,7 @@ private:
     engine::Ref<engine::Label> m_claimableRewardsText;
 };
 
-// Shows the way to the next reward, and asks to be opened while some wait.
+// Shows the way to the next reward, and asks to be opened while rewards wait there.
 class BoardCollectionMedallionView : public CollectingMedallionView {
 public:
     BoardCollectionMedallionView(BoardCollectionMedallionMono& mono, BoardCollectionEvent& event,
@@ -51,7 +51,8 @@ public:
 
     MedallionCeremonyType CeremonyType() const override { return MedallionCeremonyType::BoardCollectionEvent; }
 
-    // While the player's figure moves the HUD has faded, and the medallion comes back alone for the tokens.
+    // Bring the medallion back for the tokens that fly to it, and let it go again: while the player's figure moves, the rest of the
+    // HUD has faded.
     void FadeMedallionIn();
     void FadeMedallionOut() { m_isFadingOut = true; }
     // Whether the bar fills or the medallion fades. The board waits for both.

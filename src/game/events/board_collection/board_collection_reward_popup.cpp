@@ -49,7 +49,7 @@ framework::FlowState& BoardCollectionGrandPrizeClaimer::CreateGrandPrizeFlowStat
 FSBoardCollectionEventRewardPopup::FSBoardCollectionEventRewardPopup(world::WorldSceneServices& services, BoardCollectionEvent& event)
     : Screen(services, event, analytics::EventInteractionContext::EventMainPopup) {}
 
-// The view marks the progress as seen when it presents.
+// Notes first whether there is new progress: the view marks it as seen when it presents.
 void FSBoardCollectionEventRewardPopup::StateEntry_Attaching() {
     m_hasShownNewProgress = m_event->GetTotalPendingProgress() > 0;
     FSBoardCollectionEventPopup::StateEntry_Attaching();
@@ -98,8 +98,8 @@ void FSBoardCollectionEventRewardPopup::Schedule(framework::FlowState& ceremony,
     m_flowStateScheduler.Add(std::make_shared<presentation::GeneralFlowStateFeatureSchedular>([&ceremony] { return &ceremony; }, priority));
 }
 
-// First he sees which tiers he has reached, unless he closes the popup. An event that is concluded may be released at any time; what it
-// has given is shown nevertheless.
+// Goes on to the ceremonies once the player has seen which tiers he has reached, unless he closes the popup before. An event that
+// is concluded may be released at any time; what it has given is shown nevertheless.
 void FSBoardCollectionEventRewardPopup::StateUpdate_Active() {
     if (!GoesOnByItself() || (View()->IsCeremonyPlaying() && !m_event->IsReleased())) {
         FSBoardCollectionEventPopup::StateUpdate_Active();

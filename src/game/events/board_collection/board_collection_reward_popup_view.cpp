@@ -58,7 +58,8 @@ void FVBoardCollectionEventRewardPopup::WearArt() {
 engine::Routine FVBoardCollectionEventRewardPopup::PresentScrollingRewards(engine::OrderedSet<int> claimableIndices, int grandPrizeIndex) {
     m_popup.ScrollViewAnimator->SetUserScrollAbility(false);
     for (const int index : claimableIndices) {
-        // The bar doesn't pass a tier again that the start popup has shown it reach.
+        // Waits until the bar has reached the tier, or has stopped: it doesn't pass a tier again that the start popup has shown as
+        // reached.
         while (m_lastRewardIndexCompleteOnProgressBar < index && IsProgressBarAnimating()) co_yield engine::k_nextFrame;
         m_popup.RewardTiersDisplay->MarkRewardAtIndexClaimed(index);
         if (index == grandPrizeIndex) continue;

@@ -22,7 +22,7 @@ public:
     BoardCollectionEventTileIndexAssigner(SaveDataProvider saveDataProvider, const BoardCollectionEventPayload& payload,
                                           engine::Random& random);
 
-    // Draws all tiles anew, and none under the player.
+    // Chooses the tiles with tokens anew, by chance; never the one on which the player stands.
     void GenerateActiveTileIndices(const board::IPlayerTokenPositionProvider& playerTokenPositionProvider);
     bool ShouldTileIndexHaveAttachment(int index) const { return GroupWithTokenOn(index).has_value(); }
     // Takes the token off a tile; nothing happens when it has none.

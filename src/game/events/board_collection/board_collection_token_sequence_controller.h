@@ -31,8 +31,8 @@ public:
         : m_inventoryStreamService(inventoryStreamService), m_worldHUDService(worldHUDService) {}
 
     void SetEvent(BoardCollectionEvent& event);
-    // Credits the tokens at once. After the delay they set off from the point of the screen that is asked for then, as the camera
-    // follows the player meanwhile. Tokens of several tiles may be under way.
+    // Credits the tokens at once, and lets them fly after the delay. `spawnPosition` is called only then, as the camera follows the
+    // player meanwhile. Tokens of several tiles may be under way.
     engine::Task<> HandleTokens(std::function<glm::vec3()> spawnPosition, int tileIndex, float delaySeconds);
     bool ShouldBlockTileAction() const override;
 

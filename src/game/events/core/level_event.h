@@ -21,7 +21,7 @@ struct UniqueEventChecker {
         return IsAnotherEventPresent(thisEvent, [](const Event& other) { return dynamic_cast<const T*>(&other) != nullptr; });
     }
     static bool IsAnotherEventPresent(const Event& thisEvent, const std::function<bool(const Event&)>& isOfItsType);
-    // Whether the time of the next event of this type has come, though that one may still wait for this one.
+    // Whether the next event of this type is due by its own time. It may still have to wait for this one.
     static bool IsTimeForNext(const Event& thisEvent);
     // Whether this event was past when the next of its type began. It stays past while the next one runs, though its own time may
     // be lengthened.

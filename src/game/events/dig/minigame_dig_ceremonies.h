@@ -17,14 +17,14 @@ namespace events {
 
 class FMMinigameDigMainPopup;
 
-// Does one thing after a delay, and lasts as long as that takes.
+// A ceremony that makes one step after a delay, and lasts as long as that step takes.
 class TimedStepCeremony {
 public:
     // Without `isBusy` the ceremony stops right after its step, else as soon as that is false.
     TimedStepCeremony(float delaySeconds, std::function<void()> step, std::function<bool()> isBusy = {})
         : m_delay(delaySeconds), m_step(std::move(step)), m_isBusy(std::move(isBusy)) {}
 
-    // Playing it again while it plays is possible: the delay begins again, and the step is made twice.
+    // Play may be called again while the ceremony plays: the delay then begins again, and the step is made twice.
     void Play();
     bool Update(float seconds);
     bool IsPlaying() const { return m_isPlaying; }

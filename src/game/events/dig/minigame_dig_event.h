@@ -4,7 +4,8 @@
 
 namespace events {
 
-// The player digs for the pieces of a railway, a token a cover. A stage whose pieces are all found pays its reward.
+// The player digs for the pieces of a railway, and pays a token for each cover that he takes away. A stage whose pieces are all
+// found pays its reward.
 class MinigameDigEvent : public TokenEvent {
 public:
     static constexpr const char* TypeAndVersion = "minigame-dig.event.kq.v1";
@@ -34,7 +35,8 @@ public:
     }
     int GetEventCurrencySpent() const { return GetSaveData().EventCurrencySpent; }
     bool HasCompleted() const override { return m_revealModule && m_revealModule->AreAllStagesRevealed(); }
-    // After its time only for a player who is still digging: he may never come for his last chance.
+    // Whether tokens go to this event. After its time they do so only while the player is still digging: he may never come for his
+    // last chance.
     bool IsCollecting() const override {
         return TokenEvent::IsCollecting() && !HasCompleted() && (IsMainPopupOpen || !IsDefaultEventEnded());
     }

@@ -101,7 +101,7 @@ public:
     void TryConsumeProgressChangeMessage() override { LeagueEvent::TryConsumeProgressChangeMessage(); }
     void RefreshLeaderboard() override;
 
-    // Each tells whether its popup is due.
+    // The next three functions tell whether the popup in their name is due.
     bool CanShowStartPopup() const { return !PlayerParticipating(); }
     bool CanShowMainPopup() const { return IsRegisteredToLeaderboardAndHasScores() && HasProgressInEvent(); }
     bool CanShowEndPopup() const { return StateCategory() == EventStateCategory::Ending; }

@@ -38,8 +38,8 @@ public:
 
 protected:
     virtual std::string& GmIdFirstRegisteredWith() const = 0;
-    // Whether a later end would bring the player nothing. In a league there is always a place to win, until the next league has
-    // begun.
+    // Whether the player would gain nothing if the event were lengthened. In a league there is always a place to win, until the
+    // next league has begun.
     bool HasReachedAll() const override { return UniqueEventChecker::HasMadeWay(*this); }
 
     void AddLeagueModules();

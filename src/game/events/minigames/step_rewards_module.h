@@ -13,7 +13,8 @@ public:
         RewardPtr Reward;
     };
 
-    // The list is the event's own; a reward belongs to the step that its goal's rule of this type names.
+    // The module refers to `rewards`, the event's own list. A reward belongs to the step that its goal's rule of type `ruleType`
+    // names.
     StepRewardsModule(const engine::List<RewardPtr>& rewards, std::string ruleType) : m_rewards(rewards), m_ruleType(std::move(ruleType)) {}
 
     void Initialise() override;

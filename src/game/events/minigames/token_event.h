@@ -22,14 +22,14 @@ public:
     virtual void DeductEventCurrency(int amount) = 0;
 };
 
-// Hands over the tokens that no event could use. They wait in the inventory.
+// Moves tokens between a minigame's event and the inventory, where they wait while no event can use them.
 class GameInventoryEventCurrencyHandler {
 public:
     GameInventoryEventCurrencyHandler(account::GameAccountProvider& gameAccountService, std::string eventCollectionId,
                                       account::InventoryTypeEnum inventoryType)
         : m_gameAccountService(gameAccountService), m_eventCollectionId(std::move(eventCollectionId)), m_inventoryTypeEnum(inventoryType) {}
 
-    // Neither does anything without an account.
+    // Both functions do nothing without an account.
     void ConsumeEventCurrencyFromGameInventory(IEvent& event) const;
     void ReturnEventCurrencyToGameInventory(IEventCurrencyHandler& event) const;
 
@@ -39,7 +39,7 @@ private:
     account::InventoryTypeEnum m_inventoryTypeEnum;
 };
 
-// The tokens for a won level.
+// How many tokens a won level pays, by its difficulty.
 struct LevelCurrencyPayload {
     int LevelCurrencyOnWinNormal = 0;
     int LevelCurrencyOnWinHard = 0;
@@ -70,7 +70,7 @@ public:
     void UpdateCurrency(int change);
     void DeductEventCurrency(int amount) override { UpdateCurrency(-amount); }
     void InvokeOnCurrencyChanged() { OnEventCurrencyChanged(); }
-    engine::Listeners<> OnEventCurrencyChanged;  // not for those that come as a reward
+    engine::Listeners<> OnEventCurrencyChanged;  // not raised for tokens that come as a reward
 
     bool PaysForWins() const { return StateCategory() == EventStateCategory::Active && !HasCompleted() && !IsDefaultEventEnded(); }
     // The tokens that a level with this result pays.
@@ -80,22 +80,24 @@ public:
     // What a player reads who is about to give a level up.
     virtual std::string LoseLabel() const = 0;
 
-    // The medallion shows the tokens that the player hasn't seen arrive there.
+    // The number of tokens that the player hasn't seen arrive at the medallion.
     int GetTotalPendingProgress() const;
     bool HasPendingProgress() const override { return GetTotalPendingProgress() > 0; }
     int GetTotalRawUnmodifiedPendingProgress() const override;
     void TryConsumeProgressChangeMessage() override;
-    // Tokens that come before it has begun for him wait in the inventory, for the event gives its first ones only to who has none.
+    // Whether tokens go to this event. Those that come before it has begun for the player wait in the inventory, because the event
+    // gives its first tokens only to a player who has none.
     bool IsCollecting() const override { return IsOn(); }
     std::string GetObjectiveType() const override { return m_tokenId; }
     std::string RewardContext() const override { return GetName(); }
 
-    // The event's end waits for the screen that has taken the last chance.
+    // Whether the player still has his last chance to spend tokens. The event's end waits for it.
     bool HasLastChanceNotification() const { return Inbox().HasPendingNotificationsOfType(k_lastChancePending); }
     void MarkLastChanceHandled() { Inbox().ConsumeAllNotificationsOfType(k_lastChancePending); }
-    // False when there is none, or it has begun.
+    // Begins the last chance; false when there is none, or it has begun already.
     bool TryBeginLastChance() { return HasLastChanceNotification() && !std::exchange(IsLastChanceInProgress, true); }
-    // When he leaves its screen, not sooner: the phone may end the app while he spends his tokens.
+    // Ends the last chance. Call it when the player leaves its screen, not sooner: the phone may end the app while he spends his
+    // tokens.
     void EndLastChance();
     bool IsLastChanceInProgress = false;
     // Set while the player spends his tokens: neither a completed dig nor a last chance ends before this screen is closed.
@@ -113,9 +115,10 @@ protected:
     void RemoveStepRule(std::string_view formula);
 
     bool CanStartEvent() const;
-    // An event doesn't end by an uncertain time, but the tokens that wait in the inventory aren't for one that should have.
+    // Whether the event takes the tokens that wait in the inventory. After its end time it doesn't, even if it goes on because the
+    // clock is uncertain.
     bool TakesWaitingTokens() const { return IsCollecting() && UtcNow() <= EndTime(); }
-    // It waits over any number of levels, but not longer than until the next event begins.
+    // Gives up the last chance when the time of the next event has come. Until then it waits, over any number of levels.
     void MakeWay() {
         if (!IsMainPopupOpen && UniqueEventChecker::IsTimeForNext(*this)) MarkLastChanceHandled();
     }

@@ -100,8 +100,8 @@ shop::ShopItemPtr ChainOfferEvent::BuildShopItemForRewardTier(int index) const {
     return bundle;
 }
 
-// Whether the player may buy the tier now. He can't have bought from a chain that he has never seen: chains may sell under one
-// product, and the next may be known while this one runs.
+// Whether the player may buy the tier now. Chains may share a product, and the next chain may be known while this one runs. So an
+// order isn't for a chain that the player has never seen.
 bool ChainOfferEvent::IsOnSale(int tier) const {
     const bool hasBeenShown = Saved().AutomaticPopupTimestamp != engine::DateTime();
     return hasBeenShown && !IsPast() && tier == GetCurrentProgress() && IsPaidTier(tier);
@@ -140,7 +140,7 @@ bool ChainOfferEvent::IsAnyWaitingFor(const shop::ShopItem& item, const EventSer
 }
 
 bool ChainOfferEvent::IsWaitingFor(const shop::ShopItem& item) const {
-    // The event needn't be active: an order of an earlier run of the game may come before it has woken up.
+    // The event needn't be active: an order of an earlier run of the game may come before the event has been updated.
     if (!IsTier(item) || StateCategory() == EventStateCategory::Terminated) return false;
     // Orders of earlier versions of the game don't name their event.
     if (!item.liveEvent.empty() && item.liveEvent != Id()) return false;

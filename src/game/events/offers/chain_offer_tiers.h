@@ -12,12 +12,12 @@ class MessageDisplayer;
 
 namespace events {
 
-// One tier of the chain, with the one button of its kind. Its look changes as it comes nearer.
+// The row of one tier of the chain, with the button for its kind of offer. Its look changes as the tier comes nearer.
 class ChainOfferRewardTierDisplayItem : public RewardTierDisplayItem {
 public:
     enum class TierDisplayItemAppearanceEnum { Invalid, Current, Next, OneAfterNext, OffScreen };
 
-    // Shows the button of a kind. The caption is a word or a price; without one the template's stays.
+    // Shows the button for a kind of offer. The caption is a word or a price; without one the template's text stays.
     void SetChainOfferType(ChainOfferEventOfferType type, const std::optional<std::string>& caption);
 
     void SetTierDisplayItemAppearance(TierDisplayItemAppearanceEnum appearance);
@@ -60,7 +60,7 @@ struct IndividualItemScrollOptions {
     void Describe(engine::Fields& f);
 };
 
-// Where the rows stand, and how large they are, at a progress. A fraction is a slide under way.
+// Where the rows stand, and how large they are, at a given progress. Between two whole numbers the rows are sliding on.
 struct ChainOfferTrackLayout {
     engine::List<glm::vec2> TierDisplayPositions;  // the slots, in units of ElementSize
     int TierDisplayPositionsStart = 0;             // the current tier's slot

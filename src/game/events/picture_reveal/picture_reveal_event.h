@@ -28,7 +28,7 @@ public:
     const events::PictureRevealRewardsModule& PictureRevealRewardsModule() const { return *m_rewardsModule; }
     PictureRevealEventSaveData& GetSaveData() const { return GetSavedDataOfType<PictureRevealEventSaveData>(); }
     bool HasCompleted() const override { return m_revealModule && m_revealModule->AreAllPicturesRevealed(); }
-    // After its time only for a player who is still at it: he may never come for his last chance.
+    // Whether tokens go to this event. After its time they do so only during the player's last chance: he may never come for it.
     bool IsCollecting() const override {
         return TokenEvent::IsCollecting() && !HasCompleted() && (IsLastChanceInProgress || !IsDefaultEventEnded());
     }
@@ -46,7 +46,7 @@ protected:
 private:
     void MakeSequential();
     void AddLastChanceNotificationIfRequired();
-    // Some covers cost nothing, so whoever knows the gallery may have something to do there without tokens.
+    // Whether the player can take a cover away without tokens: some cost nothing. False until he has been introduced to the event.
     bool HasFreeCoverLeft() const;
 
     const GameInventoryEventCurrencyHandler m_gameInventoryEventCurrencyHandler;

@@ -52,7 +52,7 @@ void FVPictureRevealMainPopup::StateEntry_Presenting() {
     m_popupMono.UnlockLabel->SetText(texts.UnlockLabel());
     m_popupMono.PictureCompleteLabel->SetText(texts.PicCompleteLabel());
     UpdateEventCurrencyLabel();
-    // the player sees his new tokens here, if he hasn't waited until they flew to the medallion
+    // Marks the new tokens as seen: the popup shows them, also to a player who hasn't waited until they flew to the medallion.
     m_event->TryConsumeProgressChangeMessage();
     m_event->OnEventCurrencyChanged.Add(this, &FVPictureRevealMainPopup::UpdateEventCurrencyLabel);
 

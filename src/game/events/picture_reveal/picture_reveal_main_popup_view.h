@@ -30,7 +30,7 @@ public:
     engine::Ref<engine::SceneObject> PictureRewardClaimedTick, PictureRewardPadlock;
 
     engine::Ref<presentation::AnimationFSMMono> PictureRevealRootAnimation, PictureRewardAnimation, PictureRewardTooltipAnimation;
-    float RewardCeremonyLockTime = 0;  // in seconds: so long a completed picture is shown
+    float RewardCeremonyLockTime = 0;  // how many seconds a completed picture is shown
 
     void SetEventCurrency(int tokens);
     void SetPictureIndexLabel(const std::string& text);

@@ -10,7 +10,7 @@ namespace events {
 // last that the content names pay as that one does. Of two for one place and race the first counts.
 class RaceRewardsModule : public EventModule, public ILeaderboardRewardProvider {
 public:
-    // The list is the event's own.
+    // The module refers to `rewards`, the event's own list.
     RaceRewardsModule(const engine::List<RewardPtr>& rewards, std::function<int()> raceIndex)
         : m_rewards(rewards), m_raceIndex(std::move(raceIndex)) {}
 

@@ -22,10 +22,11 @@ namespace events {
 static const engine::Registered<FIRewardTrackMedallion> s_rewardTrackMedallionInput;
 static const engine::Registered<RewardTrackMedallionMono> s_rewardTrackMedallionMono;
 
-// The tokens don't come after a restart, or when the player has cut their ceremony short; the bar then fills without them.
+// How many seconds the bar waits for the tokens of a level. After a restart they don't come, nor when the player has cut their
+// ceremony short; the bar then fills without them.
 static constexpr float k_longestWaitForTokens = 6;
 
-// The event may have handed it to the ceremony before there was a medallion.
+// The progress that the player hasn't seen. The event may have handed it to the ceremony before there was a medallion.
 static int UnseenProgressOf(const RewardTrackEvent& event) {
     return std::max(event.GetTotalPendingProgress(), event.EventMedallionCeremonyHandler().GetTotalRawUnmodifiedPendingProgress());
 }
@@ -116,7 +117,7 @@ void RewardTrackMedallionView::PlayProgressBarFillCeremony() {
     m_progressBarCeremony = ProgressBarFillCeremony(std::exchange(m_totalPendingProgress, 0));
 }
 
-// It is only stepped while the event is there.
+// The routine that fills the bar. It is only stepped while the event is there.
 engine::Routine RewardTrackMedallionView::ProgressBarFillCeremony(int pending) {
     engine::List<int> thresholds;
     for (int i = 0; i < m_track->Goals().Count(); ++i) thresholds.Add(m_track->ThresholdOf(i).value_or(0));
@@ -157,7 +158,7 @@ void RewardTrackMedallionView::SetAnimating(bool isAnimating) {
     m_track->IsProgressBarToFill = false;
 }
 
-// What didn't fly off the bar.
+// Has the counters show the rewards that didn't fly off the bar.
 void RewardTrackMedallionView::ShowHeldBackRewards() {
     if (const auto account = m_services.accountService->ActiveAccount()) {
         account->DeferredInventory().DeductAndRemoveAllDeferredTransactionsWithName(

@@ -74,7 +74,8 @@ private:
     void SetAnimating(bool isAnimating);
     void ShowHeldBackRewards();
     void HandleEventTerminated(bool completed);
-    // A level that outlasts the track still pays, and it isn't grey before.
+    // Whether the bar has shown all progress. Before that, the medallion of a track that is over doesn't turn grey: a level that
+    // outlasts the track still pays.
     bool IsThroughWithItsCeremony() const { return m_totalPendingProgress <= 0 && !m_isProgressBarAnimating; }
 
     const engine::Ref<RewardTrackMedallionMono> m_trackMono;

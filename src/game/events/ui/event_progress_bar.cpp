@@ -68,7 +68,8 @@ engine::Routine EventProgressBarWithRewards::StartAnimationIfRequired() {
 
 void EventProgressBarWithRewards::DrawBar(int progress) {
     const auto next = m_progressRewardsModule->GetNextRewardFromProgress(progress).reward;
-    // The studio may have moved a reward beyond the player that he has had.
+    // The bar begins at the last reward that was claimed, but not beyond the player's progress: the studio may since have moved
+    // that reward ahead of him.
     const auto reached = m_progressRewardsModule->GetPreviousRewardFromProgress(progress).reward;
     const int base = std::min(m_progressRewardsModule->GetLastClaimedRewardProgressRequirement(), reached ? reached->Target : 0);
     if (next) m_progressBarView->Set(progress - base, next->Target - base);

@@ -27,7 +27,8 @@ class ProgressRewardsModule;
 struct ProgressSegment {
     int goalIndex, starting, reached, size;
 
-    // Cuts up the way from what was collected through what is pending. It ends with the last target.
+    // Splits the pending progress, which begins where the collected ends, into one stretch for each target on its way. Beyond the
+    // last target there is none.
     static engine::List<ProgressSegment> Along(const engine::List<int>& targets, int collected, int pending);
     bool operator==(const ProgressSegment&) const = default;
 };
@@ -40,7 +41,8 @@ public:
                     const ProgressRewardsModule& rewards);
     // Whether the last reward stays where it is, rather than fly off, when the bar is full.
     void SetShouldHoldOnToFinalReward(bool shouldHold) { m_shouldHoldFinalReward = shouldHold; }
-    // Draws the bar as the player last saw it. With pending progress the answer fills it, reward by reward; the caller steps it.
+    // Draws the bar as the player last saw it. With pending progress it returns the routine that fills the bar, reward by reward,
+    // and that the caller steps.
     engine::Routine StartAnimationIfRequired();
     engine::Listeners<int> OnRewardReached;  // with the goal's index
 
@@ -72,7 +74,7 @@ private:
     engine::Ref<const engine::Living> m_track;  // absent once the event is released
     std::unique_ptr<presentation::ProgressBarView> m_progressBarView;
     std::unique_ptr<RewardAtEndOfBar> m_rewardAtEnd;
-    std::string m_countKey;  // of the text, which says something else once an event is complete
+    std::string m_countKey;  // the key of the text with the count, which says something else once an event is complete
     bool m_shouldHoldFinalReward = false;
 };
 

@@ -59,7 +59,8 @@ engine::Task<> RewardAtEndOfBar::FlyOff(std::shared_ptr<Reward> reward, int goal
     if (m_flyer) m_flyer->Object().SetActive(false);
 }
 
-// A screen may hide the bar meanwhile, which stops its clips wherever they are.
+// Slides the icon of the next reward in. A screen may hide the bar meanwhile, which stops the clip halfway; the icon is then put
+// where the clip ends.
 engine::Task<> RewardAtEndOfBar::SlideIn(std::shared_ptr<Reward> reward, int goalIndex) {
     if (!m_element) co_return;
     Show(reward, goalIndex);

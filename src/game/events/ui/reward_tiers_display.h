@@ -38,7 +38,7 @@ public:
     void AnimateToUnlockedState() { Unlock("LockedToInProgress"); }
     bool Locked() const { return m_locked; }
     bool IsAnimationPlaying() const;
-    // For rows that have more to show than the picture of a tier.
+    // The next two are overridden by rows that have more to show than the picture of a tier.
     virtual void ShowIsLockedCeremony() {}
     virtual void Present() {}
 

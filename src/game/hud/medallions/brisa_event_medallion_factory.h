@@ -56,7 +56,8 @@ private:
                                                   world::WorldSceneServices& services);
 
     std::vector<std::unique_ptr<EventMedallionKind>> m_kinds;
-    engine::OrderedSet<std::string> m_reportedPaths;  // each is reported once, though the HUD asks in every frame
+    // templates that failed: each is reported once, though the HUD asks in every frame
+    engine::OrderedSet<std::string> m_reportedPaths;
 };
 
 }  // namespace hud

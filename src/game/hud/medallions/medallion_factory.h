@@ -25,7 +25,7 @@ public:
     virtual MedallionViewList TryCreateMedallionViews(const std::string& identifier, MedallionViewHolderMono& holders,
                                                       world::WorldSceneServices& services, const MedallionViews& existing) = 0;
 
-    // Listeners hear the inputs of a new medallion, for the idle board to take in.
+    // Raised with the buttons of new medallions, so that the idle board can listen to them.
     engine::Listeners<const engine::List<framework::IFlowInput*>&> InteractiveMedallionCreatedEvent;
 };
 
@@ -35,8 +35,8 @@ protected:
     bool TryTriggerInteractiveMedallionCreatedEvent(const MedallionViewList& views);
 };
 
-// Asks factories in turn; the first that has medallions wins. Listeners hear once of every medallion that any of the factories makes, also
-// of those that it was not asked for here.
+// Asks factories in turn; the first that has medallions wins. Listeners hear once of every new medallion, also when its factory was
+// asked by somebody else.
 class MedallionFactories : public MedallionFactory {
 public:
     void AddFactory(IMedallionFactory& factory);

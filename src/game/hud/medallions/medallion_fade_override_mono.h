@@ -11,15 +11,15 @@ class CanvasGroup;
 
 namespace hud {
 
-// Keeps one medallion in view while the group that it stands in has faded. The canvas group beside it ignores its parents, and
-// is switched off while it has no say.
+// Keeps one medallion in view while the group that it stands in has faded. For that it switches on the canvas group beside it,
+// which ignores its parents.
 class MedallionFadeOverrideMono : public engine::Component {
 public:
     enum class FadeState { FadingIn, Showing, FadingOut, NotVisible };
 
-    // Brings the medallion out; false while it is coming or there.
+    // Fades the medallion in; false while it already fades in or shows.
     bool TryFadeIn();
-    // Lets the medallion go again, but only once it is there.
+    // Fades the medallion out again, but only once it shows fully.
     void FadeOut();
 
     bool IsRunning() const { return m_currentState != FadeState::NotVisible; }

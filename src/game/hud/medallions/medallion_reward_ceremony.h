@@ -85,7 +85,7 @@ public:
     ~GenericMedallionRewardCeremony();
 
     void PlayCeremony(const MedallionCeremonyItems& items);
-    // Ends the ceremony. Icons that fly already belong to the streams.
+    // Ends the ceremony. Icons that fly already go on, as they belong to the streams.
     void Stop();
     void Update();
     bool IsPlaying() const { return m_isPlaying; }

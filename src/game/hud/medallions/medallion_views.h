@@ -23,7 +23,7 @@ public:
     void RefreshMedallion(std::string_view id);
     void Release();
 
-    // The first view of the id that icons can fly to.
+    // The first medallion of this id that icons can fly to.
     engine::Maybe<presentation::ICeremonyStreamDestination> TryGetMedallionCeremonyStreamDestination(std::string_view id) const;
 
     // The medallions of a type in the order in which their ids came, without those that are marked for destruction: their objects may be

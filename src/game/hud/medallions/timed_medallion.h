@@ -29,7 +29,7 @@ public:
     // Whether the label shows a time, not the words of a key.
     bool ShowsTime() const;
     void SetTimerLabel(const std::string& text);
-    // The first key is of a text with parameters, the second of one without.
+    // SetTimerLabelLocKey takes the key of a text with parameters, SetLocKeyForTimeUp that of one without.
     void SetTimerLabelLocKey(const std::string& key);
     void SetLocKeyForTimeUp(const std::string& key);
     void SetTimerVisibility(bool isVisible);

@@ -36,8 +36,8 @@ private:
 class LevelLossSummaryView {
 public:
     void Reset(const account::LevelLossInformationProvider& provider);
-    // Goes on to the next thing that is at stake; false when all have been shown, or nothing is. An event may end while he thinks, so
-    // what is at stake is asked for only when the first is shown.
+    // Goes on to the next thing that is at stake. Returns false when all have been shown, or nothing is at stake. An event may end
+    // while the player thinks, so what is at stake is asked for only when the first is shown.
     bool TryShowNextItem(engine::Maybe<LevelLossSummaryMono> mono);
 
 private:

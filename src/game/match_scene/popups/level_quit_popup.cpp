@@ -70,7 +70,7 @@ void FVLevelQuitPopup::StateEntry_Presenting() {
     m_levelLossSummaryView.Reset(*m_services->levelLossInformationProvider);
 }
 
-// Lives without end may end while he thinks about it.
+// Shows the lives anew in each frame: endless lives may end while the player thinks about leaving.
 void FVLevelQuitPopup::StateUpdate_Interactive() {
     FVMatchBase::StateUpdate_Interactive();
     ShowLives();

@@ -159,7 +159,8 @@ void FVLevelWonPopup::ShowRewards() {
         account::RewardHandlingContext::HeroModeContext.DeferredInventoryContext, account::InventoryTypeEnum::Money);
     int bonus = heldBack ? heldBack->Value() : 0;
     auto rewards = m_services->matchRewardsProvider->ValidRewards();
-    // Listed as the popup before the level has promised them.
+    // The popup before the level has promised the finale's coins together with the level's own, so they are listed together here,
+    // too.
     AddCoinsOfFinale(rewards, *m_services->heroModeService, m_services->sessionService->LevelParameters().difficulty);
     for (const auto& reward : rewards) {
         const auto* const item = dynamic_cast<const account::IInventoryItem*>(reward.get());

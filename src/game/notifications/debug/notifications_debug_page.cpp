@@ -14,8 +14,8 @@ namespace notifications {
 
 namespace {
 
-// Whether the game may send notifications, and one to try it with. It is due so long after the page was used, and comes when the
-// game has been left.
+// Shows whether the game may send notifications, and lets the tester plan one. It is due some time after the page was used, and
+// comes when the game has been left.
 class NotificationsDebugPage : public debug::DebugMenuPage {
 public:
     void OnPageOpened() override {

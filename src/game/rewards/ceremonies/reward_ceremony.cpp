@@ -37,7 +37,7 @@ RewardItems WorthShowing(RewardItems granted) {
     return granted;
 }
 
-// A pouch may have drawn shards of the same figure twice.
+// Adds up shards of the same figure: a pouch may have drawn them more than once.
 static RewardItems AddUpShards(const RewardItems& items) {
     RewardItems sums;
     for (const inventory::ItemPtr& item : account::CopyShards(items)) {
@@ -85,12 +85,13 @@ void FSRewardBase::StateUpdate_Attaching() {
     }
 }
 
-// The view learns of this ceremony only now: until here it may have been showing the one before.
+// Begins the ceremony once its popup is free. The view learns of the ceremony only now: until here it may have been showing the one
+// before.
 void FSRewardBase::TryPresent() {
     if (View() && View()->IsPopupInUse()) return;
     m_isWaitingForPopup = false;
     account::GameAccount& account = m_services.accountService->Account();
-    if (m_handedOverFrom) {  // it goes on with the same gift
+    if (m_handedOverFrom) {  // this ceremony goes on with the gift of the one before
         m_handedOverFrom->EndHandOver();
     } else if (account.Saved<account::UnseenRewards>().StrikeOut(m_rewardingContext.DeferredInventoryContext)) {
         account.SetPendingSaveFlag();
@@ -100,7 +101,7 @@ void FSRewardBase::TryPresent() {
 }
 
 void FSRewardBase::StateUpdate_Active() {
-    if (!m_view) {  // nobody would ever close it
+    if (!m_view) {  // without a view nobody would ever close the ceremony
         m_services.accountService->Account().DeferredInventory().DeductAndRemoveAllDeferredTransactionsWithName(
             m_rewardingContext.DeferredInventoryContext);
         OnCloseMessageReceived();

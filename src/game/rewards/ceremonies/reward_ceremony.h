@@ -16,7 +16,7 @@ using RewardViewProviderFactory = std::function<std::unique_ptr<framework::IFlow
 
 // Credits the items, for a ceremony that is to follow; what no strategy takes is logged.
 void GrantRewards(IRewardServicesPackage& services, const RewardItems& rewards, const account::RewardContextProvider& context);
-// Leaves out the shards of complete figures, which granting has lowered to none.
+// Leaves out shards of which none was granted, because their figure was complete already.
 RewardItems WorthShowing(RewardItems granted);
 
 // The flow state of every reward ceremony; a RewardFlowStateBuilder makes it. However it ends, nothing stays held back under
@@ -33,7 +33,7 @@ public:
 
     // Set these before the state is pushed.
     RewardCeremonyOptions Options;
-    // Raised when the state has credited the items, having been asked to.
+    // Raised when the state has credited the items. It does so only if `Options.HandleRewards` is set.
     engine::Listeners<> RewardsHandledEvent;
 
     // Leads to the shards' tab after a ceremony with shards, which are claimed there.

@@ -1,7 +1,7 @@
 #include "game/rewards/ceremonies/reward_view.h"
 
+#include <cstdlib>
 #include <fmt/format.h>
-#include <limits>
 #include <utility>
 
 #include "engine/app/engine.h"
@@ -18,6 +18,7 @@
 #include "rules/account/game_account_service.h"
 #include "rules/account/reward_cards/reward_card_deck_service.h"
 #include "rules/account/rewards/reward_cards.h"
+#include "rules/account/rewards/unseen_rewards.h"
 #include "rules/events/event_items.h"
 #include "rules/framework/game_message_service.h"
 #include "services/content/game_content_service.h"
@@ -35,6 +36,12 @@ presentation::ArbitrationPreferencesList Wish(framework::WorldHUDTypes element, 
     return {std::make_shared<presentation::WorldArbitrationPreferences>(wish)};
 }
 
+// Shows on the counters all that is held back but what another ceremony of the same occasion is yet to show.
+void Release(account::GameAccount& account, account::GameAccountDeferredInventory::DeferredTransaction& heldBack) {
+    const int toCome = account.Saved<account::UnseenRewards>().AmountOf(heldBack.GetType(), heldBack.Name());
+    heldBack.Deduct(std::max(std::abs(heldBack.Value()) - toCome, 0));
+}
+
 }  // namespace
 
 std::shared_ptr<const account::RewardCardsRewardItem> FirstRewardCardsItem(const RewardItems& items) {
@@ -45,7 +52,7 @@ std::shared_ptr<const account::RewardCardsRewardItem> FirstRewardCardsItem(const
 }
 
 FVReward::FVReward(FMRewardBase& mono) : ServicedView(mono), m_mono(mono) {
-    // A ceremony that is cut short holds nothing back either.
+    // Nothing stays held back when the popup is switched off, nor when its ceremony is cut short.
     mono.DisabledEvent.Add(this, &FVReward::ReleaseAllHeldBack);
     mono.CutShortEvent.Add(this, &FVReward::OnCutShort);
 }
@@ -72,7 +79,7 @@ void FVReward::StateEntry_Presenting() {
         const auto* shard = dynamic_cast<const events::Shard*>(reward.get());
         if (shard) m_account->ShardsSystem().ShardInventory().DeductFromChangeHistoryRecord(shard->Key(), shard->Amount());
     }
-    // Whatever the popup lacks, the sequence that closes it must begin.
+    // An error here must not keep the sequence from beginning: only the sequence closes the popup.
     engine::Guarded(typeid(*this), [this] { FillSlots(); });
     m_mono->SetTitleLabelKey(m_options.TitleTextOverride.empty() ? "Header[Congratulations]" : m_options.TitleTextOverride);
 
@@ -92,7 +99,8 @@ void FVReward::StateEntry_Presenting() {
     }
 }
 
-// Closes the popup also after an error in the sequence, of which only the last step would have closed it: no tap would.
+// Plays the sequence, and closes the popup even after an error in it. Otherwise only the last step of the sequence would close the
+// popup, and no tap could.
 engine::Routine FVReward::PlaySequence() {
     try {
         co_yield m_activeSequence->Run();
@@ -149,7 +157,7 @@ bool FVReward::CanFly() const {
 
 std::string FVReward::ChestRewardsAnimName() const {
     const bool isOdd = m_rewards.size() % 2 == 1;
-    // only the General animations, of which there is one for each number, have small places
+    // More than nine rewards need small places. Only the General animations have these: there is one for each number of rewards.
     const bool needsSmallPlaces = ShownRewardCount() > 9;
     switch (needsSmallPlaces ? RewardFlowViewAnimationEnum::General : m_options.PresentAnimation) {
         case RewardFlowViewAnimationEnum::Pouch: return isOdd ? "Present Odd Shards" : "Present Even Shards";
@@ -212,7 +220,7 @@ std::unique_ptr<FVReward::Sequence> FVReward::BuildNoChestSequence() {
 
 engine::Routine FVReward::PresentPopup() {
     constexpr int k_aboveCeremoniesThatWait = 7;
-    // the popup's ribbon lies where they are
+    // Hides the medallions, as the popup's ribbon lies where they are.
     m_medallionBid.Add(m_services->sharedUI, Wish(EventMedallions, k_aboveCeremoniesThatWait, false));
     SetObjectActive(true);
     GoToAnimation(PresentAnimName());
@@ -262,7 +270,10 @@ engine::Routine FVReward::CollectRewards() {
 
     for (const inventory::ItemPtr& reward : m_rewards) {
         const auto* item = dynamic_cast<const account::IInventoryItem*>(reward.get());
-        if (item) OnRewardLanded(item->InventoryType(), std::numeric_limits<int>::max());
+        const auto heldBack = item && m_account ? m_account->DeferredInventory().TryGetDeferredTransaction(
+                                                      m_rewardingContext.DeferredInventoryContext, item->InventoryType())
+                                                : nullptr;
+        if (heldBack) Release(*m_account, *heldBack);
     }
 }
 
@@ -317,9 +328,10 @@ void FVReward::EndDetached() {
 }
 
 void FVReward::ReleaseAllHeldBack() {
-    if (const auto account = std::exchange(m_account, nullptr)) {
-        account->DeferredInventory().DeductAndRemoveAllDeferredTransactionsWithName(m_rewardingContext.DeferredInventoryContext);
-    }
+    const auto account = std::exchange(m_account, nullptr);
+    if (!account) return;
+    for (const auto& heldBack : account->DeferredInventory().GetDeferredTransactionsWithName(m_rewardingContext.DeferredInventoryContext))
+        Release(*account, *heldBack);
 }
 
 void FVReward::StateEntry_Dismissing() {
@@ -342,7 +354,7 @@ engine::Routine FVReward::WithdrawFromHUD() {
 
 void FVReward::StateExit_Dismissing() {
     if (!m_options.FlowStateTransitionBlocking) {
-        m_popupBids.Remove();  // the HUD belongs to whoever comes next
+        m_popupBids.Remove();  // leaves the HUD to the screen that comes next
     } else if (!TransitionsToNextRewardFlowState) {
         RestoreHUD();
         FinishDismissal();

@@ -33,7 +33,8 @@ RewardFlowStateBuilder ShardPouchRewardPreset::CreatePouchPreset(IRewardServices
         .WithRewardPresentAnimation(RewardFlowViewAnimationEnum::Pouch)
         .RequireTapToOpen(true)
         .RequireTapToClaim(true)
-        .WithSharedUIContestant(hud::WorldUIArbitrationManager::ShowBottomBarMaxPriority);  // the cards fly to their tab
+        // what the player has won flies to its tab in the bottom bar
+        .WithSharedUIContestant(hud::WorldUIArbitrationManager::ShowBottomBarMaxPriority);
 }
 
 FSRewardBase& ShardPouchRewardFactory::CreateTutorialPouch(IRewardServicesPackage& services, RewardItems rewards) {

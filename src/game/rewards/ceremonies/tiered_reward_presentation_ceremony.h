@@ -34,7 +34,7 @@ struct TieredRewardPresentationCeremony {
     engine::Shared<const ChainOfferRewardCeremonyConfig> Config;
     engine::Shared<const InventoryItemSpriteAtlas> InventoryAtlas;
 
-    // The caller steps this once a frame; the ceremony has to last as long.
+    // Shows the rewards. The caller steps the routine once a frame, and keeps this object until the routine has ended.
     engine::Routine Play(RewardItems items) const;
 
     // The place of one reward, measured from the parent's middle, where the last row lies.

@@ -98,7 +98,7 @@ public:
     void SetStyleOverride(std::optional<RewardUIElementStyle> style) { m_styleOverride = style; }
     // The style for an item by the icon's map, if it has one.
     std::shared_ptr<RewardStyle> TryGetRewardStyle(const account::IInventoryItem& item) const;
-    // Puts that style on: only for an icon whose style is None and whose map knows the item.
+    // Puts on the style that the icon's map has for the item; only on an icon whose own style is None.
     bool TryApplyStyle(const account::IInventoryItem& item);
 
     void Destroy();

@@ -30,8 +30,8 @@ public:
     void Describe(engine::Fields& f) override;
 };
 
-// Lets what the player has won fly to the place in the HUD that counts it. Whoever gets false for an answer counts the reward
-// without a flight.
+// Lets what the player has won fly to the place in the HUD that counts it. When a function returns false, nothing flies, and the
+// caller counts the reward itself.
 class InventoryStreamService : public presentation::CurrencyStreamService<std::string, SingleInventoryRewardCeremonySequence>,
                                public IInventoryStreamService {
 public:

@@ -111,7 +111,7 @@ void FSShowAdFlowBase::StopWaiting() {
 std::function<void()> FSShowAdFlowBase::Leaving() {
     return [this] {
         m_adLoadingPopup = nullptr;
-        m_requestPop = !m_isPlaying;  // the advert may have begun under the player's finger
+        m_requestPop = !m_isPlaying;  // stays if the advert has begun at the moment of the tap
     };
 }
 

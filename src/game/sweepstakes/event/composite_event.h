@@ -31,8 +31,8 @@ public:
     engine::Maybe<SweepStakeGMCEvent> TryGetGMCEvent() const { return m_gmcEvent.Get(); }
     // The live event's texts and pictures. Use them at once, they are good for the call.
     engine::Maybe<SweepStakeEventComponentProxy> TryGetComponentProxy() const;
-    // The first is what anybody may know of the partner's event; the second is all of it, when the last answer was for a player who has
-    // signed in.
+    // What the partner has told of the event: the part that is for everybody, and all of it, when the last answer was for a player
+    // who has signed in.
     const std::shared_ptr<const promo_play::PromotionalPlayBaseInfo>& TryGetPromoPlayInfo() const { return m_baseInfo; }
     const std::shared_ptr<const promo_play::PromotionalPlayEvent>& TryGetPromoPlayEvent() const { return m_fullEvent; }
     const std::optional<SweepStakeEmbeddedClientEventModel>& TryGetEmbeddedClientEvent() const { return m_embedded; }

@@ -50,7 +50,7 @@ public:
 
     // Finds out anew whether the sweepstakes are available, and announces the answer, changed or not.
     void Refresh();
-    // Announces the availability when it has changed: the player gets further, and settings come from afar.
+    // Announces the availability when it has changed, as it may with the player's progress or with new remote settings.
     void Update();
     engine::Listeners<bool> SweepStakeAvailabilityChanged;
 

@@ -82,7 +82,7 @@ void SweepStakeCardPickerView::Init(const promo_play::EventCardState& card) {
         } else {
             Log(m_sweepStakeService.Logger(), "initialising card picker slot <color=red>{} as not yet revealed</color>", i);
             if (const auto decoy = foundation::ListUtils::TryGetElement(decoys, i)) ShowSymbol(*entry, *decoy);
-            entry->Mono().ResetAnimation(entry->Mono().RevealAnimationName());  // which hides it: only clips may show a decoy
+            entry->Mono().ResetAnimation(entry->Mono().RevealAnimationName());  // hides the symbol, as only clips may show a decoy
         }
         ++i;
     }
@@ -119,7 +119,7 @@ void SweepStakeCardPickerView::OnPlayAnimationForEntries(const char* clip, int e
     m_staggeredAnimations.Step();
 }
 
-// Slots that are open stay as they are.
+// Plays a clip on one slot after the other. Slots that are open stay as they are.
 engine::Routine SweepStakeCardPickerView::PlayAnimationOnEntriesStaggered(const char* clip, int exceptedIndex, float stagger) {
     float wait = 0;
     for (int i = 0; CardPickerEntryView * entry : Entries()) {

@@ -71,7 +71,7 @@ private:
         const auto event = EventToShow();
         if (!event) return;
         auto end = event->TryGetAmoeCutOffTime();
-        if (end && *end <= Now()) end = event->TryGetEndTime();  // until then he can redeem what he has won
+        if (end && *end <= Now()) end = event->TryGetEndTime();  // until the event's end the player can redeem what he has won
         m_mono.TimeLabelPanel->SetActive(end || Sweepstakes().SweepStakeLoginProvider().LoggedIn());
         if (!end) {
             m_mono.TimeLabel->SetText(TextOf("Info[ComingSoon]"));

@@ -35,7 +35,7 @@ void FSSweepStakesMainScreen::OnViewProvided() {
 }
 
 void FSSweepStakesMainScreen::OnSocialLinkSuccessPopupDismissed(bool) {
-    m_termsShown = false;  // without the sign-in they couldn't be approved
+    m_termsShown = false;  // the terms are due again, as they couldn't be approved without the sign-in
     RequestEventCardState();
 }
 
@@ -70,7 +70,7 @@ void FSSweepStakesMainScreen::StateEntry_Active() {
     if (const auto event = Sweepstakes().SweepStakesEventProvider().TryGetActiveCachedCompositeEvent()) event->RefreshObservables();
     if (IsShortOfTickets()) {
         Sweepstakes().SweepStakeShopItemCoordinator().SweepStakeIAPDataManager().Refresh();
-        Sweepstakes().SweepStakeShopItemCoordinator().RefreshIfUnknown();  // or nothing would be offered
+        Sweepstakes().SweepStakeShopItemCoordinator().RefreshIfUnknown();  // without this the player might be offered no tickets
     }
     m_pendingFlowState = nullptr;
     m_services.signalProvider->Fire(analytics::GameReadySignal{analytics::GameplayType::PromotionalPlay});
@@ -115,9 +115,10 @@ bool FSSweepStakesMainScreen::ShouldClose() const {
     return !cutOff || (IsOver(cutOff) && !Sweepstakes().SweepStakeTermsController().HasTakenPart());
 }
 
-// Only the first takes effect in a frame; the others are due again when its popup has gone.
+// Sends the messages that are due. Only the first takes effect in a frame; the others are due again when its popup has gone.
 void FSSweepStakesMainScreen::QueueDueMessages() {
-    // What the screen above has left comes by itself, or a failed scratch would go untold behind the offer to continue.
+    // A message that the screen above has left comes alone. Otherwise a failed scratch would go untold behind the offer to
+    // continue.
     if (m_pendingMessageFromChildState) {
         ClearMessages();
         ReceiveMessage(std::exchange(m_pendingMessageFromChildState, nullptr));
@@ -137,20 +138,20 @@ bool FSSweepStakesMainScreen::IsShortOfTickets() const {
     return playersEvent && playersEvent->EntryTokenBalance < playersEvent->EntryTokenCost;
 }
 
-// Of one kind or the other: on the last day the free ones may be taken.
+// Whether the player can be offered tickets, be it free ones or some for money.
 bool FSSweepStakesMainScreen::HasTicketsToOffer() const {
     SweepStakeShopCoordinator& shop = Sweepstakes().SweepStakeShopItemCoordinator();
     return shop.SweepStakeAMOEDataManager().IsVisible() || shop.SweepStakeIAPDataManager().IsVisible();
 }
 
-// Not before it is known that no card is open, nor while a newer balance is on its way.
+// Whether to offer tickets. Not before it is known that no card is open, nor while a newer balance is on its way.
 bool FSSweepStakesMainScreen::IsOutOfTicketsPopupDue() const {
     if (m_hasSeenOutOfTicketsPopup || m_isCardInProgress || Sweepstakes().SweepStakesEventProvider().IsRefreshActive()) return false;
     return m_hasPartnerToldOfCard && IsShortOfTickets() && HasTicketsToOffer();
 }
 
 FSSweepStakesBase::ProcessResult FSSweepStakesMainScreen::ProcessMessage(const IFlowMessage& message) {
-    if (IsCardExpected()) return FSSweepStakesBase::ProcessMessage(message);  // he may leave; all else waits for the card
+    if (IsCardExpected()) return FSSweepStakesBase::ProcessMessage(message);  // the player may leave; all else waits for the card
     const std::string text = message.AsString();
     if (text == k_launchPickerMessage) {
         if (m_activeTokenRefreshes > 0) return ProcessResult::OK_Ignored;
@@ -212,7 +213,7 @@ void FSSweepStakesMainScreen::OnCardPickerLaunchSuccess(RequestResult result, co
         return;
     }
     m_tryPlayEndPointInteraction = nullptr;
-    // Its late answer would be older than this one.
+    // Drops the question whether a card is open: its late answer would be older than this one.
     Sweepstakes().PromotionalPlayService().PromoPlayEndPointMonitor().RemoveInteraction(
         std::exchange(m_checkEventCardStateInteraction, nullptr));
     m_hasPartnerToldOfCard = true;
@@ -232,7 +233,7 @@ void FSSweepStakesMainScreen::OnCardPickerLaunchFail(RequestResult result) {
     m_hasPartnerToldOfCard = result == RequestResult::FailedNoGameInProgress || result == RequestResult::FailedInsufficientBalance;
     if (result == RequestResult::FailedUnauthorised || result == RequestResult::FailedNoAccessToken) {
         View()->SetBackgroundAnimations();
-        m_tokenRefreshPending = false;  // the look at the card may have been refused, too
+        m_tokenRefreshPending = false;  // the question whether a card is open may have been refused, too
         m_hasSeenTokenRefreshRequiredPopup = true;
         m_pendingFlowState = NewState<world_ui::FSTokenExpiredPopup>(*this, social::SocialSignInContext::PromoPlay);
     } else if (result == RequestResult::FailedNoGameInProgress) {
@@ -244,10 +245,11 @@ void FSSweepStakesMainScreen::OnCardPickerLaunchFail(RequestResult result) {
     }
 }
 
-// He may have spent them elsewhere. Who still has some was refused by a gateway, and is sold none.
+// Tells the player that he lacks tickets, after the partner has refused a card for that reason: he may have spent them elsewhere. A
+// player who still has enough was refused by a gateway, and is offered none.
 void FSSweepStakesMainScreen::TellOfMissingTickets() {
     m_wasRefusedForTickets = false;
-    m_hasSeenOutOfTicketsPopup = false;  // the offer is due
+    m_hasSeenOutOfTicketsPopup = false;  // makes the offer of tickets due
     if (!IsShortOfTickets()) {
         m_launchEndPointFailResponse = RequestResult::FailedInsufficientBalance;
     } else if (!HasTicketsToOffer()) {
@@ -282,7 +284,7 @@ void FSSweepStakesMainScreen::OnEventCardStateCheckSuccess(RequestResult, const 
     SetCardInProgress(card.has_value());
 }
 
-// The partner may have ended the sign-in before its time.
+// Renews the sign-in when the partner has refused it: he may have ended it before its time.
 void FSSweepStakesMainScreen::OnEventCardStateCheckFailed(RequestResult result) {
     m_checkEventCardStateInteraction = nullptr;
     m_hasPartnerToldOfCard = result == RequestResult::FailedNoGameInProgress;

@@ -35,7 +35,7 @@ public:
 
     const std::shared_ptr<const IFlowMessage>& PendingMessageFromChildState() const override { return m_pendingMessageFromChildState; }
     void SetPendingMessage(std::shared_ptr<const IFlowMessage> message) override { m_pendingMessageFromChildState = std::move(message); }
-    // Whether he has asked for a card, and the partner has yet to deal it or to say why not.
+    // Whether the player has asked for a card, and the partner has yet to deal it or to say why not.
     bool IsCardExpected() const { return m_tryPlayEndPointInteraction || m_wasRefusedForTickets; }
     bool IsAboutToClose() const { return m_pendingMessageFromChildState == framework::FIStringCloseMessage::CloseMessage; }
 
@@ -56,7 +56,7 @@ private:
     using Card = std::optional<promo_play::EventCardState>;
     using RequestResult = promo_play::RequestResult;
 
-    // Sends the player to a gate, or away, where he lacks something. True when it did.
+    // Asks the player for a new sign-in or for the terms, where he lacks these, or closes the screen. True when it did either.
     bool EnforceGates();
     bool TermsAccepted() const;
     bool ShouldClose() const;
@@ -81,13 +81,13 @@ private:
     void SetCardInProgress(bool isInProgress);
 
     engine::Task<> CheckForAuthentication();
-    // True when the partner has renewed the sign-in. When he refuses, the player is asked for another, once.
+    // Returns true when the partner has renewed the sign-in. When the partner refuses, the player is asked for another one, once.
     engine::Task<bool> RenewSignIn();
 
     const std::string m_launchContext;
     PromoPlayInteractionObserver<Card> m_checkEventCardStateInteraction, m_tryPlayEndPointInteraction;
     bool m_isCardInProgress = false;
-    bool m_hasPartnerToldOfCard = false;  // whether there is one
+    bool m_hasPartnerToldOfCard = false;  // whether the partner has said if a card is open
     int m_activeTokenRefreshes = 0;
 
     // What the next active frame has to do.

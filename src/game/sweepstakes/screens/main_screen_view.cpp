@@ -53,7 +53,8 @@ FVSweepStakesMainScreen::FVSweepStakesMainScreen(FMSweepStakesMainScreen& mono) 
 
 SweepStakesEventProvider& FVSweepStakesMainScreen::Events() const { return m_services->sweepStakeService->SweepStakesEventProvider(); }
 
-// The state that it replaces may still be using it at this point, so the rest waits for the presentation.
+// Only has the event refreshed. The state that this one replaces may still be using the view, so the rest waits for the
+// presentation.
 void FVSweepStakesMainScreen::OnServicesAvailable() { Events().RefreshEvent(); }
 
 void FVSweepStakesMainScreen::StateEntry_Presenting() {
@@ -107,7 +108,7 @@ void FVSweepStakesMainScreen::ShowPrizePool(const SweepStakeCompositeEvent& even
     m_mono.SetPrizePoolLabel(texts.GetLocalisedTextWithSingleParamFromText(format, amount));
 }
 
-// Under a card the board stays as it was, so that a won sticker appears only when it lands.
+// While a card covers the screen, its board of stickers stays as it was, so that a won sticker appears only when it lands.
 void FVSweepStakesMainScreen::RefreshBoardView() {
     if (!m_ticketCurrencyViewController || CurrentState() == State::Backgrounded) return;
     if (const auto event = Events().CachedCompositeEvent().TryGetPromoPlayEvent()) m_mono.BoardViewMono->Refresh(event->RedeemableSets);
@@ -115,7 +116,7 @@ void FVSweepStakesMainScreen::RefreshBoardView() {
 
 void FVSweepStakesMainScreen::RefreshPlayButton() {
     m_mono.PlayButton.Refresh(*m_services, m_ticketCurrencyViewController->CurrentValue(), m_isCardInProgress);
-    // Who has signed in isn't shown 0 tickets before the partner has told of his.
+    // A player who has signed in isn't shown 0 tickets before the partner has told how many he has.
     const bool isGuest = !m_services->sweepStakeService->SweepStakeLoginProvider().LoggedIn();
     m_mono.TicketCount->SetActive(isGuest || Events().CachedCompositeEvent().TryGetPromoPlayEvent());
 }
@@ -131,7 +132,7 @@ void FVSweepStakesMainScreen::Appear() {
     m_mono.GetAnimationFSMMono()->SkipToStateEnd(PresentAnimName());
 }
 
-// At a first visit the popup that explains takes over the uncovering.
+// Uncovers the screen. At a first visit the popup that explains the sweepstakes takes this over.
 engine::Routine FVSweepStakesMainScreen::PresentSequence() {
     bool handsOver = false;
     engine::Routine transition = m_mono.SweepStakeSharedUI->CreatePresentMaskedTransitionSequence(*m_services->cityManagerService, [&] {

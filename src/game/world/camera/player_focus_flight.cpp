@@ -17,7 +17,8 @@ engine::Task<> PlayerFocusFlight::Fly(WorldSceneServices& services, float second
     services.cameraService->ControlArbitrator().AddContestant(m_contestant);
     co_await TweenEnd();
 
-    // The same picture, but with the focus at the camera itself, as the module that follows the token has it.
+    // The picture stays the same, but the camera's focus moves to the camera itself, where the module that follows the token has
+    // it.
     flight.Set(end);
     flight.RateParameter = 0;
     m_module.SetTween(flight);

@@ -52,17 +52,17 @@ class WorldCamera {
 public:
     WorldCamera(engine::Camera& camera, float distance, float yawOffset, float pitchOffset, bool yawInvert, bool pitchInvert);
 
-    // What is seen now. A position is where the camera itself is; it follows from the focus.
+    // The current values: what is seen now. A position is where the camera itself is; it follows from the focus.
     glm::vec3 CurrentFocusPosition{0}, CurrentPosition{0};
     float CurrentDistance = 0, CurrentYaw = 0, CurrentPitch = 0;
     engine::DateTime CurrentTimestamp;
 
-    // Where a move began, or what the last frame has shown.
+    // The previous values: where a move began, or what the last frame has shown.
     glm::vec3 PreviousFocusPosition{0}, PreviousPosition{0};
     float PreviousDistance = 0, PreviousYaw = 0, PreviousPitch = 0;
     engine::DateTime PreviousTimestamp;
 
-    // Where the move leads.
+    // The target values: where the move leads.
     glm::vec3 TargetFocusPosition{0}, TargetPosition{0};
     float TargetDistance = 0, TargetYaw = 0, TargetPitch = 0;
     engine::Ref<engine::SceneObject> FocusTransform;  // a focus that moves; none for one that stays

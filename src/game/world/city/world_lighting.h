@@ -10,7 +10,7 @@ struct SceneLight;
 
 namespace world {
 
-// The light that comes from everywhere in a city.
+// The ambient light of a city.
 class WorldLightingSettings : public engine::Asset {
 public:
     engine::Colour AmbientColor;

@@ -10,7 +10,7 @@ class LocalisedTextLabel;
 // The popups that say how the board is played, and why the player can't go on as usual.
 namespace world {
 
-// Meets a roll without a die to pay for it: levels bring new ones.
+// Comes up when the player wants to roll without a die to pay for it, and tells him that levels bring new ones.
 class FSOutOfDice : public FSWorldBase {
 public:
     static constexpr const char* k_genericCasPath = "FEATURES/METAGAME/FMOutOfDice.prefab";

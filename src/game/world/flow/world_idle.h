@@ -36,8 +36,8 @@ public:
     // even if it stays due.
     engine::Maybe<FlowState> TryCreateConclusion(events::Event& event);
     engine::Maybe<FlowState> DueEventConclusion();
-    // Whether an event that is over is about to tell how he did in it, say as the final ranks are being fetched. For a few seconds,
-    // invitations and offers wait for that.
+    // Whether an event that is over is about to tell the player how he did in it, for instance while the final ranks are being
+    // fetched. For a few seconds, invitations and offers wait for that.
     bool AwaitsEventConclusion();
 
 protected:
@@ -66,15 +66,16 @@ private:
     WorldCameraBounds m_cameraBounds;
     WorldCameraInputControlModule m_cameraInputModule;
     const WorldCameraContestant m_worldCameraInputControlContestant = BidForCamera(m_cameraInputModule, 0);
-    engine::OrderedMap<std::string, events::EventStateCategory> m_shownConclusions;  // those still due, with their events' states
-    engine::Maybe<FlowState> m_conflictFlow;                                         // the flow that is about to begin
+    // events whose conclusion was shown but is still due, with their states at that time
+    engine::OrderedMap<std::string, events::EventStateCategory> m_shownConclusions;
+    engine::Maybe<FlowState> m_conflictFlow;        // the flow that is about to begin
     std::optional<double> m_awaitsConclusionSince;  // start of the wait in AwaitsEventConclusion, on the engine's clock
     bool m_looksForDueScreens = true;               // false after a failure, until the next turn
     bool m_unhandledConflictSeen = false;
     bool m_playerNotifiedOfOfflineDeletion = false;
 };
 
-// Sends the token to a tile, for testers.
+// A tester's order to send the player's token to a tile.
 class DebugDiceRollMessage : public framework::StringFlowMessage {
 public:
     explicit DebugDiceRollMessage(int targetTileIndex)

@@ -72,7 +72,7 @@ private:
 
 namespace {
 
-// For a scene that keeps the view; the state makes its own.
+// The view's component, for a scene that contains one. The state itself makes its own view.
 class FMInitialPropertyCeremony : public framework::FlowViewMono {
 protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override { return std::make_unique<FVInitialPropertyCeremony>(); }

@@ -101,7 +101,7 @@ engine::Routine FVBuilding::DismissSequence() {
         co_yield engine::k_nextFrame;
     } while (m_cameraTweenModule.Tweening() || IsAnimating() || SharedUIAnimator().IsPlaying());
     if (!m_flowViewConfig.DismissCamera) co_return;
-    // The same picture, but with the focus where the module that follows the token has it.
+    // The picture stays the same, but the camera's focus goes back to where the module that follows the token has it.
     m_cameraTweenModule.SetTween(m_flightBack);
     m_cameraTweenModule.Skip();
 }

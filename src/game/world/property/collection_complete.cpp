@@ -20,7 +20,7 @@ namespace {
 const engine::Registered<FMCollectionComplete> s_collectionCompletePopup;
 
 constexpr const char* k_dismissCollectionClaimButtonAnimName = "DimissClaimButton";
-// Set in the account from when the prize is granted until the board's level rises. A game that ends between the two shows this
+// The account's tag from when the prize is granted until the board's level rises. A game that ends between the two shows this
 // ceremony again, and must not grant the prize twice.
 constexpr const char* k_tierPrizeGivenTag = "TierPrizeGiven";
 

@@ -130,7 +130,7 @@ public:
     void ResetAnimationProperties();
     void SetHighlightVisibility(bool isVisible);
 
-    // The first is for a group's first deed, the second for the others.
+    // Lets the highlight appear for a group's first deed, and grow for each other one.
     void PresentHighlight() { Play("Present"); }
     void AdvanceHighlight() { Play("Advance"); }
     bool IsAnimationPlaying() const;

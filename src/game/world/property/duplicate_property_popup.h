@@ -15,7 +15,7 @@ namespace world {
 // Tells a player who has got a deed a second time how many more of those make a new one. The popup goes by itself.
 class FSDuplicateProperty : public framework::Screen<FSWorldTileBase, class FMDuplicateProperty, class FVDuplicateProperty> {
 public:
-    // Make it when the duplicate has been counted, and before a full set is traded in.
+    // Make the state when the duplicate has been counted, and before a full set is traded in.
     FSDuplicateProperty(WorldSceneServices& services, const board::IPropertyTileInfo& tile);
 
 protected:

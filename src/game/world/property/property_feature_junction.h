@@ -31,7 +31,7 @@ private:
     const std::string m_context;
 };
 
-// Runs the ceremonies of that junction, and keeps the HUD away in between.
+// Runs the ceremonies that a visit to a property has lined up, and keeps the HUD away in between.
 class FSPropertyFeatureJunction : public FSWorldFeatureJunction {
 public:
     FSPropertyFeatureJunction(WorldSceneServices& services, framework::FlowFeatureServiceBase& featureService)

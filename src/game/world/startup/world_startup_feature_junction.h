@@ -12,7 +12,7 @@ class Event;
 
 namespace world {
 
-// What may be due when the board's scene has loaded. The later ones come first.
+// What may be due when the board's scene has loaded. What stands further down comes first.
 enum class WorldStartupFeaturePriorityEnum {
     Root,
     ShardsIntroduction,
@@ -45,7 +45,7 @@ enum class WorldStartupFeaturePriorityEnum {
 // added later comes first.
 class WorldStartupFeatureJunction : public framework::FlowFeatureServiceBase {
 public:
-    // Makes the junction. Without an exit it makes way for the idle board.
+    // Makes the junction. After its last screen comes `exitFeature`, or without one the idle board.
     static framework::FSFeatureJunction& Create(WorldSceneServices& services,
                                                 std::shared_ptr<framework::FlowStateFeatureBase> exitFeature = nullptr);
 
@@ -55,9 +55,9 @@ public:
     // board asks too, since events begin and end, and final ranks come, at any time.
     static engine::Maybe<framework::FlowState> TryCreateIntroduction(WorldSceneServices& services, events::Event& event);
     static engine::Maybe<framework::FlowState> TryCreateConclusion(WorldSceneServices& services, events::Event& event);
-    // The next boost that is new to him, and what he gets of it; none while that isn't due.
+    // The introduction of the next boost that is new to the player, with his gift of it; none while that isn't due.
     static engine::Maybe<framework::FlowState> TryCreateBoostIntroduction(WorldSceneServices& services);
-    // Whether the event sells something. Such a one comes by itself only when the board is loaded.
+    // Whether the event sells something. The screens of such an event come by themselves only when the board is loaded.
     static bool IsOffer(const events::Event& event);
 
     // A feature that fails to say whether it is due is logged and left out.
@@ -95,10 +95,11 @@ private:
 
     void AddIfDue(Priority priority, const TryCreate& tryCreate);
     void AddIfDue(Priority priority, const std::string& eventId, TryCreateOfEvent tryCreate);
-    // Lines up a screen that gives way to what he has won. What the idle board shows too comes there then, all else with his next visit.
+    // Lines up a screen that gives way to prizes that the player has won. If the idle board shows such screens too, it comes there;
+    // otherwise it comes with his next visit to the board.
     void AddAfterPrizes(Priority priority, const TryCreate& tryCreate);
     TryCreate AfterPrizes(TryCreate tryCreate);
-    // For what may become due before the board takes touches.
+    // Lines up a screen that may become due only while others are shown.
     void AddOnceKnown(Priority priority, TryCreate tryCreate);
     TryCreate ForEvent(const std::string& eventId, TryCreateOfEvent tryCreate);
     void Add(Priority priority, engine::Maybe<framework::FlowState> state);
@@ -110,9 +111,9 @@ private:
     }
 
     WorldSceneServices& m_services;
-    engine::Maybe<class FSWaitForWorldSceneInput> m_board;  // that follows by default
+    engine::Maybe<class FSWaitForWorldSceneInput> m_board;  // the idle board, which follows when no other exit was given
     bool m_hasScreensAfterRewards = false;
-    bool m_hasShownNews = false;  // that wasn't known when the screens were lined up
+    bool m_hasShownNews = false;  // whether a screen was shown that became due after the others had been lined up
 };
 
 }  // namespace world

@@ -76,7 +76,7 @@ void FSMetaExperimentMigration::MigratePlayerFromExperimentVariant() const {
     account.Board().MarkCurrentBoardAsSeen();
     m_services.mischiefSocialFeatureService->ClearMischiefSocialGameAccountData();
     account.SetTag("MExR", true);
-    // What was saved on the way has no deeds.
+    // Saves again, because the save with which the new board began has no deeds yet.
     account.SaveEverywhere();
 }
 
@@ -103,7 +103,7 @@ void FSWorldInitialise::StateEntry_Active() {
 void FSWorldInitialise::StateUpdate_Active() { Try(&FSWorldInitialise::GoOnWhenReady); }
 
 void FSWorldInitialise::Try(void (FSWorldInitialise::*step)()) {
-    // Where a link leads him is for the scene that he will see.
+    // Once the scene is being loaded anew, this one takes no further step: where a link leads the player is for the new scene.
     if (!m_beginsAnew) m_beginsAnew = !engine::Guarded(typeid(*this), [this, step] { (this->*step)(); }) && TryBeginAnew(m_services);
 }
 
@@ -115,7 +115,7 @@ bool FSWorldInitialise::TryBeginAnew(const WorldSceneServices& services) {
 
 void FSWorldInitialise::Initialise() {
     m_services.worldHUDService->Init(m_services);
-    m_services.remoteSettingsService->TakeNewSettings();  // before the events that may go by them
+    m_services.remoteSettingsService->TakeNewSettings();  // before the events, which may depend on settings
     m_services.gameBrisaEventService->BrisaEventService().RefreshEventsFromContentEngine();
     m_services.boardService->Initialise();
     m_services.worldHUDService->View().RefreshConditionalUI();
@@ -184,7 +184,8 @@ void FSStartupRedirection::StateUpdate_Active() {
         Stack()->Swap(m_defaultNextState());
     } else if (m_pendingRedirection == framework::RedirectionTypes::PromoPlay) {
         const sweepstakes::SweepStakeService& service = *m_services.sweepStakeService;
-        // Where the game that came with the sign-in may not play, no event comes that one could wait for.
+        // Waits until the event is known. Where the sweepstakes aren't available, say to the game that came with the sign-in, no
+        // event will come, and only the player's location is waited for.
         const auto place = m_services.geoLocationInfoService->PromotionalPlayPermissionStatus();
         const bool isKnown = service.SweepStakeAvailabilityController().Available()
                                  ? service.SweepStakesEventProvider().CachedCompositeEvent().IsEventValid()

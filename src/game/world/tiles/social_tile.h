@@ -108,8 +108,8 @@ public:
     using Screen::Screen;
 };
 
-// The same state for a template of its own, made for utilities. The board has no such template, and opens the state above for all
-// such tiles.
+// An FSSocialTile with a template of its own, made for utilities. The board has no such template, and opens FSSocialTile for all
+// these tiles.
 class FSSocialUtilityTile : public framework::Screen<FSSocialTile, FMSocialUtilityTile> {
 public:
     using Screen::Screen;

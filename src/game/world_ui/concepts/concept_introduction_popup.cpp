@@ -77,7 +77,8 @@ void FSConceptIntroductionRewardSequence<T>::StateUpdate_Active() {
     switch (m_sequenceStage) {
         case SequenceStageEnum::ShowPopup:
             m_sequenceStage = SequenceStageEnum::ShowReward;
-            m_monitor.ClearPendingConcept(m_concept.Concept);  // whatever comes of it, it is over on this board
+            // the introduction comes only once on this board, whatever becomes of it
+            m_monitor.ClearPendingConcept(m_concept.Concept);
             Stack()->Push(NewState<FSConceptIntroductionRewardPopup<T>>(m_concept));
             break;
         case SequenceStageEnum::ShowReward:

@@ -74,7 +74,8 @@ private:
     const IntroducedConcept<T> m_concept;
 };
 
-// Shows that popup, then the ceremony that pays the reward. Who leaves the game in between gets both again.
+// Shows the popup that introduces something new, then the ceremony that pays its reward. Who leaves the game in between gets both
+// again.
 template <class T>
 class FSConceptIntroductionRewardSequence : public world::FSWorldBase {
 public:

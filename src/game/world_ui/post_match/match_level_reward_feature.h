@@ -13,7 +13,8 @@ struct MatchLevelRewardFlowStateProvider {
                                                                      bool isFlowStateTransitionBlocked);
 };
 
-// Whether that ceremony plays on by itself, though the flow has left it. It ends when the reward track's bar has filled.
+// Whether the ceremony for what the last level brought plays on by itself, though the flow has left it. It ends when the reward
+// track's bar has filled.
 bool IsPostMatchCeremonyPlaying(const world::WorldSceneServices& services);
 // Ends the ceremony when the player has turned to something else. What hasn't flown to a medallion yet counts as seen.
 void CutPostMatchCeremonyShort(const world::WorldSceneServices& services);
@@ -33,8 +34,8 @@ private:
     world::WorldHUDPortableContestant m_medallionBids;
 };
 
-// Makes that ceremony. It lets the player go on at once, unless the settings name the level or a reward track has something
-// to show that needs him.
+// Makes the ceremony for what the last level brought. It lets the player go on at once, unless the settings name the level or a
+// reward track has something to show that needs him.
 class MatchLevelCompleteFlowStateFeatureSchedular : public presentation::FlowStateFeatureSchedular {
 public:
     MatchLevelCompleteFlowStateFeatureSchedular(world::WorldSceneServices& services,

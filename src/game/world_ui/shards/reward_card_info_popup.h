@@ -25,7 +25,7 @@ protected:
     ProcessResult ProcessMessage(const IFlowMessage& message) override;
 };
 
-// Makes that popup for every screen that shows a pouch; none unless the message asks for it.
+// Makes the popup that tells what pouches hold, for every screen that shows a pouch; none unless the message asks for it.
 struct RewardCardInfoPopupCreator {
     static constexpr const char* k_message = "FSRewardCardInfoPopup";
 

@@ -64,7 +64,7 @@ public:
     explicit FVShardInventoryShardInfo(FMShardInventoryShardInfo& mono) : FVAnimatedArbitratedUI(mono), m_fmShardInventoryShardInfo(mono) {}
 
     void Init(events::Shard shard) { m_shard = std::move(shard); }
-    // The event in which more of this shard can be won; if there are several, one that he can open now.
+    // The event in which more of this shard can be won; if there are several, one that the player can open now.
     std::shared_ptr<events::Event> TryGetShardSource() const;
     // The button of the event's medallion; none while that refuses a tap.
     engine::Maybe<hud::FIEventMedallion> TryGetWayTo(engine::Maybe<const events::Event> source) const;

@@ -16,8 +16,8 @@ namespace world_ui {
 static const engine::Registered<FMShardTutorialIntro> s_shardTutorialIntro;
 static const engine::Registered<FMShardsHowToPopup> s_shardsHowToPopup;
 
-// Set in the account when the lesson has given its pouch. A player who is cut off before the lesson's end begins it again, but gets
-// no second pouch.
+// The account's tag for a lesson that has given its pouch. A player who is cut off before the lesson's end begins it again, but
+// gets no second pouch.
 static constexpr const char* k_pouchGivenTag = "Shrd_TutPouch";
 
 // The introduction's view. It stays visible as the backdrop of the pouch.

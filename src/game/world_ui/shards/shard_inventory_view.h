@@ -91,7 +91,7 @@ public:
     void ShowOnlyBlueprints() { Show(ShardInventoryTab::InventoryItem); }
     void RefreshView();
     void ShowLockedTileToolTip();
-    // Called with what is left of the stack.
+    // Called when shards were claimed; `shard` is what is left of their stack.
     void OnShardClaimed(const events::Shard& shard, int quantityCollected);
 
 protected:

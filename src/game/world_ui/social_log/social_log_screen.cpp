@@ -114,7 +114,7 @@ engine::Task<> FVSocialLogScreen::FetchPlayer(engine::Ref<SocialLogEntryMono> ro
     if (!m_profiles.contains(playerId)) m_profiles.emplace(playerId, m_services->playerProfileService->TryGetProfileOf(playerId));
     auto profile = co_await m_profiles.at(playerId);
     if (!profile || !row) co_return;
-    profile->IsUsingFirstName = false;  // he is shown by his player's name, as on the board
+    profile->IsUsingFirstName = false;  // the other player is shown by his player name, as on the board
     ShowPlayer(*row, *profile);
 }
 

@@ -28,7 +28,7 @@ AssetBundleManager::AssetBundleManager(ContentPackManager& packManager, engine::
 
 void AssetBundleManager::OnPackAdded(Pack& pack) {
     if (!pack.AssetBundles()) return;
-    // All of a pack's bundles or none.
+    // Either all of the pack's bundles are added or none.
     for (const auto& [name, info] : *pack.AssetBundles()) {
         const AssetBundleInfo* const known = m_assetBundleInfo.Find(name);
         if (!known) continue;

@@ -28,7 +28,7 @@ public:
     ContentAbstractionSystem(ContentPackManager& packManager, AssetBundleManager& assetBundleManager, engine::Assets& assets);
     ~ContentAbstractionSystem() override;
 
-    // Who loads what no pack holds; an empty provider takes the present one away.
+    // Sets the provider that loads what no pack holds. An empty provider removes the present one.
     void SetExternalProvider(engine::Maybe<ICASExternalProvider> provider) { m_externalProvider = provider; }
 
     void ResetVirtualMap();

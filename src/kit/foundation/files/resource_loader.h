@@ -17,7 +17,8 @@ public:
 
     // The text at that path; none when there is no such text.
     virtual std::optional<std::string> LoadText(std::string_view path) const = 0;
-    // Hands that text to `read`; when this throws, the one that it covers. False when there is no such text.
+    // Hands the text at that path to `read`. When `read` throws, it gets the text that the first one covers. False when there is no
+    // such text.
     virtual bool ReadText(std::string_view path, const engine::Assets::TextReader& read) const {
         const std::optional<std::string> text = LoadText(path);
         if (text) read(*text);

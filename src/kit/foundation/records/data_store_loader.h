@@ -46,7 +46,8 @@ public:
 protected:
     // Whether a record has a file of that name. Path names lack the ending: ".ds", or ".staging.ds" while a save is under way.
     virtual bool FileExists(const std::string& path) const { return m_fileSystem.FileExists(path); }
-    // None when there is no such file. It doesn't wait for the device, so the staging file is asked for first.
+    // The bytes of a record's file; none when there is no such file. This doesn't wait for the device, so the staging file is asked
+    // for first.
     virtual std::optional<std::string> GetFileBytes(const RecordType& type, const std::string& path) const;
     virtual void DeleteStagingFile(const std::string& pathName);
     virtual void CopyStagingFileToProductionFile(const std::string& pathName);

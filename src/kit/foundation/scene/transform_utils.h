@@ -22,7 +22,7 @@ public:
     static void CopyFrom(engine::SceneObject& destination, const engine::SceneObject& source);
     // Copies another object's place in the world, and its scale within its parent.
     static void CopyTransform(engine::SceneObject& destination, const engine::SceneObject& source);
-    // Copies the same, and the pivot, the anchored position and the anchors.
+    // Copies another widget's place in the world, its scale, pivot, anchored position and anchors, but not its size.
     static void CopyRect(engine::SceneObject& destination, const engine::SceneObject& source);
     static void ResetTransform(engine::SceneObject& object);
     static void ResetLocalRotationAndScale(engine::SceneObject& object);

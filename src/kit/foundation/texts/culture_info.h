@@ -11,7 +11,7 @@ namespace foundation {
 // How a language, or a country's form of it, writes numbers and dates. Digits are always 0 to 9.
 class CultureInfo {
 public:
-    // Makes it from a tag such as "en-US" or "zh-Hans"; throws when there is no such language or country.
+    // Makes the culture of a tag such as "en-US" or "zh-Hans"; throws when there is no such language or country.
     explicit CultureInfo(std::string_view name);
     ~CultureInfo();
 

@@ -12,7 +12,7 @@ struct Currency {
     std::string_view symbol;
 };
 
-// By code. Symbols in Arabic script end in a right-to-left mark.
+// The symbols of currencies by their codes. Those in Arabic script end in a right-to-left mark.
 // clang-format off
 constexpr Currency k_currencies[] = {
     {"AED", "\u062F.\u0625.\u200F"},

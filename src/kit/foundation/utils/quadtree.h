@@ -15,7 +15,7 @@ class Quadtree;
 class IQuadtreeContent {
 public:
     virtual ~IQuadtreeContent() = default;
-    // Tells it the leaf that holds it; none when it lies outside the tree.
+    // Tells the content which leaf holds it; none when it lies outside the tree.
     virtual void SetParent(Quadtree* parent) = 0;
     virtual engine::Rect Bounds() const = 0;
 };

@@ -12,7 +12,7 @@ namespace framework {
 // Called when something that the prerequisite depends on may have changed. Equal means same object and same function.
 using PrerequisiteEvaluationDelegate = engine::Listener<const IPrerequisite&>;
 
-// One registration, as links keep it.
+// A callback and the prerequisite for which it is registered.
 struct PrerequisiteDelegatePair {
     std::shared_ptr<const IPrerequisite> prerequisite;
     PrerequisiteEvaluationDelegate delegate;
@@ -26,7 +26,7 @@ public:
     virtual ~IPrerequisiteCallbackLinkup() = default;
     // Begins to call back for a prerequisite; false when the link cannot do so for this one.
     virtual bool LinkPrerequisiteCallbacks(const PrerequisiteDelegatePair& registration) = 0;
-    // Stops that; false when it had none, and then the next link is asked.
+    // Stops calling back for a prerequisite. False when this link had no such callback; then the next link is asked.
     virtual bool UnlinkPrerequisiteCallbacks(const PrerequisiteDelegatePair& registration) = 0;
 };
 

@@ -128,7 +128,7 @@ void FlowState::OnFSMStateEntered(Transition transition) {
     if (m_stack) m_stack->OnFlowStateFSMStateChanged(*this, entered);
     if (!m_activeRequest.IsReachedBy(transition, entered)) return;
 
-    // The request is cleared before its maker hears of the result, so that he can make the next one at once.
+    // The request is cleared before its caller hears of the result, so that the caller can make the next one at once.
     const ResultDelegate onResult = m_activeRequest.Delegate();
     m_activeRequest.Clear();
     onResult({FlowStateTransitionRequestStatusEnum::OK_Complete, {}});

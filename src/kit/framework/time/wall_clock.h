@@ -45,7 +45,7 @@ public:
 
     const WallClockTime& Time() const { return m_time; }
 
-    // The first is raised with each second, the last time just before the expiry.
+    // TickedEvent is raised with each second, the last time just before the expiry.
     engine::Listeners<MonitoredWallClockTime&> TickedEvent;
     engine::Listeners<MonitoredWallClockTime&> ExpiredEvent;
 

@@ -35,7 +35,7 @@ public:
 
     // Whether a clip plays: true from the call that starts it.
     bool IsPlaying() const override;
-    // Whether it plays something that ends by itself: nobody should wait for a loop.
+    // Whether a clip plays that ends by itself. Nobody should wait for a loop.
     bool IsPlayingToEnd() const;
     const std::string& GetCurrentState() const { return m_currentState; }
 

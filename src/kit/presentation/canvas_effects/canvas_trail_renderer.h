@@ -19,7 +19,7 @@ namespace presentation {
 // itself lies in the world, where no camera looks.
 class CanvasTrailRenderer : public engine::Component, public engine::ILateUpdated {
 public:
-    // It is updated after the trail and after whatever moves the widget.
+    // This component is updated after the trail and after whatever moves the widget.
     int OrderNumber() const override { return 1000; }
 
     void OnLateUpdate() override;

@@ -28,7 +28,7 @@ public:
     engine::Listeners<> CardPickedEvent;
     bool IsFaceDown = true;  // as its view says
 
-    // Whether the card takes touches, as its picker does; always without one.
+    // Whether the card takes touches: as its picker says, and always when it has no picker.
     bool Interactable() const;
 
     // The place from which rewards fly.

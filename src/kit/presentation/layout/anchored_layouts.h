@@ -30,7 +30,8 @@ private:
     Alignment m_alignment = Alignment::TOP;
     unsigned m_numberOfCellsHoriz = 1;
     unsigned m_numberOfCellsVert = 1;
-    // Above 1 there are gaps: between columns by smaller cells, between rows beyond the widget's height.
+    // The length that a row or column of cells spans, as a multiple of the cells' own. Above 1 there are gaps: between columns by
+    // smaller cells, between rows beyond the widget's height.
     float m_xStepMultiplier = 1;
     float m_yStepMultiplier = 1;
 };

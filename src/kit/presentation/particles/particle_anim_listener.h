@@ -37,7 +37,7 @@ public:
 // switched off.
 class ParticleAnimListener : public engine::Component, public engine::ILateUpdated {
 public:
-    // It is updated after those who place the object in the late phase, and before the frame is drawn.
+    // This component is updated after those that place its object in the late phase, and before the frame is drawn.
     int OrderNumber() const override { return 1000; }
 
     // Plays the effect: attached in the object's size, unattached in the effect's own.

@@ -27,7 +27,7 @@ private:
 // Mirrors a part of an effect's particles, each one for all its life.
 class ParticleFlipper : public engine::Component, public engine::ILateUpdated {
 public:
-    // Its turn comes before the particles move.
+    // This component is updated before the particles move.
     int OrderNumber() const override { return -10; }
 
     void OnLateUpdate() override;

@@ -4,8 +4,8 @@
 
 namespace presentation {
 
-// On a bubble that a clip shows for a while. When it is switched off, with its popup or bar, it is over; cut short, it would stay for
-// good. It needs a CanvasGroup and a ClipPlayer beside it.
+// Stands on a bubble that a clip shows for a while. When the bubble is switched off together with its popup or bar, the clip is cut
+// short, and the bubble would stay for good; this component ends it. It needs a CanvasGroup and a ClipPlayer beside it.
 class PassingBubble : public engine::Component {
 public:
     // Ends all bubbles in a row before another one appears: in a narrow row they would cover each other.

@@ -35,7 +35,7 @@ enum class DebugDrawShapeEnum {
     None,
 };
 
-// Switches and amounts by name, for whoever draws.
+// The options of debug drawings: switches and amounts by name.
 class DebugDrawFilter {
 public:
     const engine::OrderedMap<std::string, bool>& BoolProperties() const { return m_bools; }

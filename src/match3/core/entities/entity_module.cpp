@@ -77,7 +77,8 @@ void EntityModuleUpdater::UpdateModules(Number delta) {
     for (std::size_t i = 0; i < m_thisFrame.size(); ++i) {  // grows meanwhile
         if (i == k_maxUpdatesInOneRun) {
             const std::string name = ClassName(*m_thisFrame[i]);
-            // The modules behind the one that kept asking stay in the list, and the others have their turn in the next frame.
+            // The frame's updates end here, as ErrorLog throws. The module that kept asking is dropped from the list. Those behind
+            // it stay, and have their turn in the next frame.
             m_thisFrame[i]->m_isInThisFrame = false;
             m_thisFrame.erase(m_thisFrame.begin(), m_thisFrame.begin() + k_maxUpdatesInOneRun + 1);
             foundation::LogUtils::ErrorLog("The board does not settle: modules keep asking for the same frame, the last one " + name);

@@ -76,7 +76,7 @@ struct ObjectiveSpecification {
     void Describe(engine::Fields& f);
 };
 
-// Until when further bombs may aim at an entity that one is aiming at already.
+// For how long further bombs may aim at an entity that is already a bomb's target.
 enum class MultipleTargetingMode { None, UntilHealthDepleted, UntilObjectiveCompleted };
 
 struct EntityTargetSpecification {

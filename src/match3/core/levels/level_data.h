@@ -60,7 +60,7 @@ struct GridData {
     std::string gridDistributionSet;     // for pieces placed at the start
     std::string spawnerDistributionSet;  // for those that fall in
 
-    // None when the board has no set of that name.
+    // The board's distribution set of that name; none when it has no such set.
     engine::Maybe<const DistributionSet> FindDistributionSet(std::string_view id) const;
 };
 

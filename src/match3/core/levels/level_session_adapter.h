@@ -36,7 +36,7 @@ public:
     IMatchGameRegulator& CreateDistributionDispositionRegulator(IMatchGameSession& session) override;
     void SetInitialGridState(IGrid& grid, int gridIndex) override;
 
-    // Nobody listens to the next three here.
+    // Without the game around the match, nobody listens to the next three messages.
     void ObjectiveChanged(std::string_view, int, bool) override {}
     void ObjectiveCompletenessChanged(std::string_view, bool) override {}
     void AllObjectivesCompleted() override {}

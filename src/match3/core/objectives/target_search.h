@@ -17,7 +17,7 @@ class IGridLocation;
 class IPassengerEntityDamageSettings;
 class ObjectivesProgress;
 
-// Who may be aimed at, each with the contexts that it serves.
+// The entities that bombs may aim at, each with the objectives' contexts that it serves.
 using TargetEntityPool = engine::OrderedMap<IEntity*, std::vector<std::string>>;
 
 // A search as its target bomb asks for it.

@@ -15,7 +15,7 @@ class TouchGridInput;
 
 using GridCommands = std::vector<std::unique_ptr<IGridCommand>>;
 
-// Says what touches mean in a mode; none for nothing.
+// Makes the commands that touches stand for in a mode; none for a touch that means nothing there.
 class IGridInputCommandTranslator {
 public:
     virtual ~IGridInputCommandTranslator() = default;

@@ -7,7 +7,7 @@ namespace match3 {
 
 namespace {
 
-// In cells.
+// How far the finger must move for a swap, and may move for a tap, in cells.
 constexpr float k_swapDragDistanceThreshold = 0.75f;
 constexpr float k_tapDistanceThreshold = 0.25f;
 

@@ -14,7 +14,8 @@ public:
     using EntityUpdatingModuleBase::EntityUpdatingModuleBase;
 
     virtual bool TryReceiveDamage(const EntityDamagePacket& packet) = 0;
-    // The first is the last damage that found the entity neither locked nor inhibited, the second the last one that it took.
+    // LastSeenDamage is the last damage that found the entity neither locked nor inhibited; LastDamage is the last one that it
+    // took.
     virtual Maybe<EntityDamageBase> LastSeenDamage() const = 0;
     virtual Maybe<EntityDamageBase> LastDamage() const = 0;
 

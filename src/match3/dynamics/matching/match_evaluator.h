@@ -77,7 +77,7 @@ class IEntityMatchEvaluator {
 public:
     virtual ~IEntityMatchEvaluator() = default;
     virtual EntityMatchResult EvaluateMatchGroup(const IEntityMatchGroup& group) const = 0;
-    // The bounds are the shape's on the board.
+    // Evaluates a shape of pieces; `bounds` says where on the board it lies.
     virtual EntityMatchResult EvaluatePattern(const IGridPatternSpecification& pattern, const GridBounds& bounds) const = 0;
 };
 

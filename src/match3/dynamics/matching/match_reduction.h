@@ -14,7 +14,7 @@ class IMatchGameRegulator;
 class EDSAMatchReduction : public IEntityDistributionSelectionAdjuster {
 public:
     static constexpr Number k_defaultStrength = 0.5f;
-    // Switches this off for all levels at once, as long as the game runs.
+    // Switches the adjustment of new pieces on or off for all levels at once, as long as the game runs.
     static bool MasterEnable() { return s_masterEnable; }
     static void SetMasterEnable(bool enable) { s_masterEnable = enable; }
 

@@ -126,8 +126,8 @@ public:
                                                                                                     Direction excludeDirection);
     // Lets the piece's view know how many matches came before its own: "MatchChain1" to "MatchChain11".
     static void TrySendMatchChainMessageToView(IEntityMatchable& matchable);
-    // Sends that message when the piece leaves together with a match that it leads. So each match is announced once, whatever
-    // becomes of its pieces.
+    // Sends the message "MatchChain…" when the piece leaves together with a match that it leads. So each match is announced once,
+    // whatever becomes of its pieces.
     static void AnnounceMatchLedBy(const IEntity& entity);
 };
 

@@ -47,7 +47,7 @@ public:
     // Moves the cells to row 0 and column 0, each keeping its place on the board, and drops the rows around them.
     void ShiftDetailToOrigin();
 
-    // What the other one is to this shape when its own (0, 0) is laid on the offset.
+    // How the other mask's shape relates to this one's when its (0, 0) is laid on the offset.
     GridPatternComparisonResultEnum CompareDetail(const FixedLongGridPatternMask& other, GridCoordinates offset) const;
 
 private:

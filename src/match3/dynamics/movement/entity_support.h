@@ -76,7 +76,7 @@ public:
     bool Available() const { return m_available; }
     Direction CascadeDirection() const { return m_supportable.Direction(); }
 
-    // Looks again, and tells the cascadable when the answer changed.
+    // Checks again whether there is support, and tells the cascadable when that has changed.
     void Refresh();
     void ClearSupport();
 

@@ -18,7 +18,7 @@ public:
     Number FlowDelay() const { return m_flowDelay; }
 
     void SetInitialFlowSpeed() { m_flowSpeed = m_settings->initialSpeed; }
-    // Kept within the settings' limits.
+    // Sets the speed, which is kept within the settings' limits.
     void SetFlowSpeed(Number speed) { m_flowSpeed = Clamp(speed, m_settings->initialSpeed, m_settings->maximumSpeed); }
     void SetInitialFlowDelay() { m_flowDelay = m_settings->initialDelay; }
     void SetFlowDelay(Number delay) { m_flowDelay = delay; }

@@ -141,7 +141,7 @@ void MatchGameHintService::AddAnimationViewDriver(IEntity& entity, const EVDAnim
     m_activeAnimationViewDrivers.emplace_back(&entity, &driver);
 }
 
-// With outlines it lasts until one of them goes or something happens.
+// Whether the hint's animations have ended. A hint with outlines lasts until one of these goes or something happens.
 bool MatchGameHintService::HasRunItsCourse() const {
     return m_activeHintOutlineEntities.empty() &&
            std::all_of(m_activeAnimationViewDrivers.begin(), m_activeAnimationViewDrivers.end(), [this](const auto& shown) {

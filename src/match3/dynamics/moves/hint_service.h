@@ -63,7 +63,7 @@ public:
     explicit MatchGameHintService(std::shared_ptr<const HintServiceSettingsSO> settings) : m_settings(std::move(settings)) {}
     std::string ProfilableName() const override { return "HintService"; }
 
-    // Every level hands over its own session.
+    // Called at the start of every level, with the level's session.
     void SetSession(IMatchGameSession& session);
     // Called once a frame, as long as the game lets the player think.
     void TryRequestHint();

@@ -11,7 +11,8 @@ class IEntityShufflingModule : public EntityUpdatingModuleBase {
 public:
     using EntityUpdatingModuleBase::EntityUpdatingModuleBase;
     virtual bool Shuffleable() const = 0;
-    // Sends the picture off. The listener is called once, from a later update; while the picture moves already nothing happens.
+    // Lets the piece's picture move to its new cell. The listener is called once, from a later update. Does nothing while the
+    // picture is already moving.
     virtual void ShuffleTo(GridCoordinates destination, engine::Listener<IEntity&> onEntityShuffled) = 0;
 };
 

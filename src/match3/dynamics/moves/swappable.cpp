@@ -153,7 +153,7 @@ void EntitySwappable::ProcessSwap(EntitySwap& swap) {
     if (other) other->InitVisualizedSwap(swap);
 }
 
-// Two pieces change places.
+// Lets two pieces change places.
 bool EntitySwappable::TryMutualSwap(IEntitySwappable& other) {
     IEntity* first = &m_entity;
     IEntity* second = &other.Entity();
@@ -179,7 +179,7 @@ bool EntitySwappable::TryMutualSwap(IEntitySwappable& other) {
     return false;
 }
 
-// A special moves onto another one, and both share the cell.
+// Moves a special onto another one, so that both share the cell.
 bool EntitySwappable::TryDominantSwap(IEntitySwappable& other) {
     const GridCoordinates cell = m_entity.Position().Coordinates();
     if (Move(m_entity, other.Entity().Position().Coordinates(), EntityAttachmentModeEnum::DontCheckCollision)) {
@@ -198,7 +198,7 @@ bool EntitySwappable::TryDominantSwap(IEntitySwappable& other) {
     return false;
 }
 
-// A piece moves into an empty cell.
+// Moves a piece into an empty cell.
 bool EntitySwappable::TrySoloSwap(Direction direction) {
     const GridCoordinates cell = m_entity.Position().Coordinates();
     const GridCoordinates destination = m_entity.Grid()->Format().GetNeighbourCoordinates(cell, direction);
@@ -308,7 +308,7 @@ void EntitySwappable::CompleteShownSwap() {
     m_entity.FlowLock().TryUnlock(*this);
 }
 
-// The piece looks for its group at once, in the cell that it is tried in.
+// Checks whether the piece matches in the cell that it is tried in. For that, it looks for its group at once.
 EntitySwapValidationEnum EntityColorSwappable::ValidatePostSwap(Maybe<IEntitySwappable> other) {
     IEntityMatchingModule& matching = *Entity().Matching();
     IEntityMatchable& matchable = *matching.Color();
@@ -328,7 +328,7 @@ Maybe<IMoveOption> EntityColorSwappable::CreateSwapMoveOption(Direction directio
 
 void EntitySwappingModule::Update() {
     m_main.Update(Delta());
-    // asks for each frame, also at rest: in the frame in which a swap begins, this update has to come before the view's
+    // Updates in each frame, also at rest: in the frame in which a swap begins, this update has to come before the view's.
     ScheduleUpdateNextFrame();
 }
 

@@ -64,7 +64,7 @@ private:
     engine::Random& m_random;
 };
 
-// May replace what a dispenser has drawn.
+// An adjuster may replace the piece that a dispenser has drawn.
 class IEntityDistributionSelectionAdjuster {
 public:
     virtual ~IEntityDistributionSelectionAdjuster() = default;

@@ -134,7 +134,7 @@ private:
     bool m_shouldRecalculate;
 };
 
-// Above 0 when the moves run out faster than the objectives are reached.
+// An input that is above 0 when the moves run out faster than the objectives are reached.
 class MGRIProgressAgainstRemainingMoves : public MGRICacheableBase {
 public:
     MGRIProgressAgainstRemainingMoves(std::string name, ObjectivesProgress& objectivesProgress, IMovesTracker& movesTracker)

@@ -29,7 +29,7 @@ public:
     bool warnOnMaxGenerationsExceeded = false;
     GeneratorDistributionMode distributionMode = GeneratorDistributionMode::Random;
     NumberVector2 randomDistributionRange{};  // half the size of the box that is tried first
-    // Keeps away from those that are still flying in, and from each other.
+    // Whether new tokens prefer cells that aren't next to those of tokens still flying in, nor next to each other.
     bool prioritiseGenerationsOnNonNeighbouringLocations = false;
     GeneratedEntityTravelMode travelMode = GeneratedEntityTravelMode::Linear;
     GeneratorTargetLayer generatorTargetLayer = GeneratorTargetLayer::Entity;
@@ -74,7 +74,7 @@ public:
 
     bool Active() const override { return !m_closed; }
     GeneratorCompletionMode CompletionMode() const { return m_settings.completionMode; }
-    // For other blockers, where the settings leave the trigger to them.
+    // Other blockers call this when the settings leave it to them to trigger the generator.
     void OnTryGenerateEntities();
 
     void Initialise() override;

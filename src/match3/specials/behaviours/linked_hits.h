@@ -56,7 +56,7 @@ private:
     void Play(AnimationType selfAnimationType, AnimationType childrenAnimationType);
     EntityViewAnimation GetAnimation(AnimationType type) const;
     void Apply(Shown& shown, const EntityViewAnimation& animation, bool isIdle) const;
-    // Goes on with what is shown; false when it has come to rest.
+    // Steps the animation that is shown. Returns false when it is over and the idle animation has taken its place.
     bool Advance(Shown& shown, const EntityViewAnimation& idle) const;
 
     Maybe<ILinkedEntityGroup> Group();

@@ -50,7 +50,7 @@ void EntitySpecialAreaBombFSM::EnterActivated() {
     SetDuration(BlastDuration());
 }
 
-// With 0 all rings are hit at once.
+// The blast's length in seconds; with 0 all rings are hit at once.
 Number EntitySpecialAreaBombFSM::BlastDuration() const {
     const auto* const area = dynamic_cast<const AreaBombExtraProxySO*>(Specification().extra.get());
     if (!area) return Specification().activatedAnimation.Duration();

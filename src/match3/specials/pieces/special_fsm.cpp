@@ -162,7 +162,8 @@ EntitySpecialFSM::Result EntitySpecialFSM::UpdateIdle() {
     return Entity().FlowLock().TryLock(m_specialModule) ? Result::ToActivating : Result::NoTransition;
 }
 
-// From then on the board is not at rest, although it may take a while until something is to be seen.
+// Whether the special has been set off. From then on the board is not at rest, although it may take a while until something is to
+// be seen.
 bool EntitySpecialFSM::IsSetOff() const {
     return (Entity().Pressable() && Entity().Pressable()->IsPressed()) || (Entity().Activatable() && Entity().Activatable()->IsActivated());
 }

@@ -11,7 +11,7 @@ public:
     using EntitySwappable::EntitySwappable;
 
     bool Ready() const override;
-    // The answer is the same in both cells.
+    // A swap is judged alike before and after the pieces have changed places.
     EntitySwapValidationEnum ValidatePreSwap(Maybe<IEntitySwappable> other) override { return ValidatePostSwap(other); }
     EntitySwapValidationEnum ValidatePostSwap(Maybe<IEntitySwappable> other) override;
 

@@ -21,7 +21,7 @@ static const engine::Registered<ColourBombTargetHandlerViewMono> s_targetHandler
 
 namespace {
 
-// None for an entity without a picture in the scene.
+// The scene object that shows an entity; none for an entity without a picture in the scene.
 Maybe<SceneObject> ObjectOf(const IEntity& entity) {
     const auto* const view = dynamic_cast<const MonoBasedEntityView*>(TryGetMainView(entity).Get());
     return view ? view->GameObject() : Maybe<SceneObject>();

@@ -84,7 +84,7 @@ public:
         return found;
     }
 
-    // Shows what changed.
+    // Shows what the entity's modules have changed.
     virtual void Update(Number dt) = 0;
     virtual void Destroy() = 0;
 

@@ -23,7 +23,7 @@ static const engine::Registered<EntityViewParentNodeMono> s_parentNode;
 
 namespace {
 
-// At 1 the clip lasts as long as the logic has it last.
+// The clip's speed. At 1 the clip lasts as long as the rules have it last.
 float PlaybackSpeed(const EntityViewAnimationInstance& instance, const EntityViewAnimation& animation) {
     return instance.Autoplay() ? animation.ConvertNormalisedRateToTimeRate(instance.Rate()) : 0;
 }

@@ -66,7 +66,7 @@ private:
     EVDMText m_text;
 };
 
-// Makes such views, with those components of their templates that the rules ask for.
+// Makes views without a picture, with those components of their templates that the rules ask for.
 class NullEntityViewFactory : public IEntityViewFactory {
 public:
     explicit NullEntityViewFactory(MatchLife& match, Maybe<engine::Assets> assets = {}) : m_match(match), m_assets(assets) {}

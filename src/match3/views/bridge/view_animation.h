@@ -61,7 +61,7 @@ public:
 
     // A view that plays by itself goes there only when it is forced to.
     void SetNormalisedProgress(Number progress, bool forceAutoplayPosition = false);
-    // Whether it has been forced since the last call, which its view makes.
+    // Whether the position has been forced since the last call. Only the animation's view calls this.
     bool TakeForcedPosition() { return std::exchange(m_isPositionForced, false); }
     void SetProgressInSeconds(Number seconds);
     void SetNormalisedRate(Number rate);
@@ -69,7 +69,7 @@ public:
     void SetAutoplay(bool autoplay);
     virtual void Update(Number dt);
 
-    // The driver that shows it; only drivers call this.
+    // The driver that shows this animation; only drivers call this.
     void SetDriver(Maybe<EVDAnimation> driver);
 
     // Plays an animation at its natural speed; its view plays it, or else its owner steps it.

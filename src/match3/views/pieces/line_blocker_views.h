@@ -15,10 +15,10 @@ class IGrowingLineBlocker {
 public:
     virtual ~IGrowingLineBlocker() = default;
     virtual void SetGrowingAnimationProgress(Number progress) = 0;
-    // Plays up to the target.
+    // Plays the line's clip on from the current progress to the target.
     virtual void GrowToTargetProgress(Number currentProgress, Number targetProgress) = 0;
     virtual void PlayCompletionAnimationToProgress(Number targetProgress, int completedHeight) = 0;
-    // Goes on; false when the completion is over.
+    // Plays the animations on; false when that of the line's completion has ended.
     virtual bool TryUpdateAnimations(Number dt) = 0;
 };
 
@@ -56,7 +56,7 @@ class IVaryingLineBlocker {
 public:
     virtual ~IVaryingLineBlocker() = default;
     virtual void SetAnimationProgress(Number progress, bool isGrowing, Direction direction, int health) = 0;
-    // Plays up to the target.
+    // Plays the line's clip on from the current progress to the target.
     virtual void SetTargetProgress(Number currentProgress, Number targetProgress, bool isGrowing, Direction direction, int health) = 0;
     // Plays the animation on; false when it has come to its end.
     virtual bool TryUpdateAnimations(Number dt) = 0;

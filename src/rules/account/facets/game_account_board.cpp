@@ -15,8 +15,8 @@ constexpr const char* k_isInJailKey = "IsInJail";
 constexpr const char* k_hadPreviouslyCompletedBoards = "HadCompletedAllBoards";
 constexpr const char* k_levelIndexAtStartOfBoardKey = "StrtOfB_LvlIdx";
 
-// Former versions had one note for both boards of whether the player had seen them. If he has built on the end-of-content board, he
-// has seen it.
+// Former versions had one note for both boards of whether the player had seen them. A player who has built on the end-of-content
+// board must have seen it.
 void NoteFunfairSeenBefore(GameAccount& account) {
     const std::string key = BoardKeys::Key(k_hasSeenCurrentBoardKey, "", /*isEndOfContent*/ true);
     if (account.Bools().TryGetValue(key)) return;

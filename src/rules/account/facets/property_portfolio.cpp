@@ -71,7 +71,8 @@ void GameAccountPropertyPortfolio::RaiseLevel(const std::string& key) {
     m_gameAccount.Ints().Set(key, std::min(GetLevel(key) + 1, m_globalBoardSettings.HousesRequiredForHotel()));
 }
 
-// What all its properties have in common becomes the group's; what some have above that stays theirs.
+// Turns the levels that all properties of a complete group have in common into the group's level. What a property has above that
+// stays its own.
 void GameAccountPropertyPortfolio::ConsolidateCompletedPropertyGroup(const board::IPropertyGroupInfo& group) {
     int common = std::numeric_limits<int>::max();
     ForEachProperty(group,

@@ -56,8 +56,8 @@ void PurchaseHistory::AddTestEntry(std::string packID, std::string productID, do
 
 void PurchaseHistory::Add(PurchaseHistoryEntry entry) {
     m_purchaseHistory.Add(std::move(entry));
-    // Each save of the game sends all of them. Of an old one the game asks only when it was, what it was and what it was worth; that its
-    // order was credited is noted elsewhere.
+    // Shortens old entries, as each save of the game sends all of them. Of an old purchase the game asks only when it was, what it
+    // was and what it was worth; that its order was credited is noted elsewhere.
     for (int i = 0; i < GetNumPurchases() - k_mostWholeEntries; ++i) {
         PurchaseHistoryEntry& old = m_purchaseHistory[i];
         old = {.time = old.time, .packID = old.packID, .value = old.value, .currencyCode = old.currencyCode};

@@ -15,7 +15,7 @@ struct SaveNote {
     static constexpr const char* k_belongings = "SavedBelongings";  // their sum
 
     static void Set(foundation::IBufferedDataProvider& data, std::string_view key, const std::string& text);
-    // Empty where there is none about this save.
+    // The note about this save; empty when there is none.
     static std::string Get(foundation::IBufferedDataProvider& data, std::string_view key);
 };
 

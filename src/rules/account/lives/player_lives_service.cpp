@@ -12,7 +12,8 @@ namespace {
 
 const engine::Registered<LivesSettingsSO> s_settings;
 
-// An empty date means that no life is on its way, or that there is no promise.
+// The account's dates for lives: since when the next one is coming back, and when a level was begun whose life is still to be
+// deducted. Empty when there is no such life.
 constexpr const char* k_lastTimeLivesRegenerationStartedKey = "LastTimeLivesRegenStarted";
 constexpr const char* k_lifeDeductionPromiseKey = "LifeDeductedPromise";
 
@@ -38,7 +39,8 @@ PlayerLivesService::PlayerLivesService(GameAccountProvider& gameAccountService, 
     matchGameManagerService.OnMatchResultEvent.Add(this, &PlayerLivesService::OnMatchResult);
 }
 
-// Before the won popup opens there is time enough to end the app.
+// Drops the promise to deduct a life as soon as the level is won: before the popup for that opens, there is time enough to end the
+// app.
 void PlayerLivesService::OnMatchResult(const match_scene::MatchResultData& data) {
     if (data.outcome == match_scene::MatchOutcome::Won) ResetLifeDeductionPromise(false);
 }
@@ -108,11 +110,12 @@ void PlayerLivesService::ResetLifeDeductionPromise(bool performSave) {
 void PlayerLivesService::ApplyLifeDeductionPromise(bool useTimeStamp) {
     const engine::DateTime promise = Account().Dates().GetValueOrDefault(k_lifeDeductionPromiseKey);
     if (promise.ticks == 0) return;
-    // Whoever was called away from a level that began by itself, and had no other way out, keeps his life.
+    // A player who was called away from a level that began by itself, and had no other way out, keeps his life.
     if (useTimeStamp && Account().Ints().GetValueOrDefault(k_levelsBeforeBoardKey) > 0) return ResetLifeDeductionPromise(true);
-    // While lives were without end, none came back by itself; the time until the level counts all the same.
+    // First credits the lives that came back until the level began. While lives were endless none was credited, but that time
+    // counts, too.
     if (useTimeStamp && !LivesFull() && RegenerationStart() < promise) ClaimRegeneratedLives(promise);
-    // A level that was begun under endless lives was free, whenever he hears of its end.
+    // A level that was begun under endless lives costs none, even if they have run out since.
     const auto endless = Account().Inventory().TryGetTimer(InventoryTypeEnum::Lives);
     if (!useTimeStamp || !endless || promise >= endless->ExpiryTime()) TryDeductLife(!useTimeStamp);
     if (useTimeStamp) MarkLivesChanged(promise);
@@ -151,7 +154,8 @@ void PlayerLivesService::Update() {
 void PlayerLivesService::ClaimRegeneratedLives(engine::DateTime now) {
     const engine::DateTime start = RegenerationStart();
     if (start > now) {
-        // The time was put right: nobody waits for it to come round again.
+        // The wait began while the clock was ahead. It begins anew, or the player would have to wait until that time has come
+        // again.
         if (m_timeProvider.IsCertain()) LogLastTimeLivesChanged(now);
         return;
     }
@@ -161,7 +165,7 @@ void PlayerLivesService::ClaimRegeneratedLives(engine::DateTime now) {
     const std::int64_t missing = GetNumberOfLivesToRefill();
     Account().Inventory().ModifyQuantity(InventoryTypeEnum::Lives, static_cast<int>(std::min(periods, missing)),
                                          {CurrencyChangeReason::Award, "award", 1});
-    // Whole periods only, so that the time waited since still counts.
+    // Counts whole periods only, so that the time waited since the last one isn't lost.
     MarkLivesChanged(start + engine::TimeSpan{periods * refill.ticks});
 }
 

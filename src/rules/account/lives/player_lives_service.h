@@ -47,8 +47,8 @@ public:
     bool IsLifeDeductionPromised() const;
     // The level is won, and the promise lapses; this happens by itself.
     void ResetLifeDeductionPromise(bool performSave);
-    // The level is lost or given up, and the life is taken. With `useTimeStamp` it was cut off before: the next one is counted from the
-    // level's start, and none is taken if lives were without end then.
+    // The level is lost or given up, and the life is taken. With `useTimeStamp` the level was cut off in an earlier run: the next
+    // life is counted from the level's start, and none is taken if lives were without end then.
     void ApplyLifeDeductionPromise(bool useTimeStamp);
 
     std::string GetTimeString() const override { return GetTimeString(IsInfiniteLivesActive()); }

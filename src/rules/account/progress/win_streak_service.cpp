@@ -95,7 +95,8 @@ void WinStreakService::OnMatchResult(const match_scene::MatchResultData& data) {
     if (!IsUnlocked() || m_matches.IsTrial()) return;
     if (data.outcome == match_scene::MatchOutcome::Won) {
         IncreaseTier();
-        // The promise ends with the win at once, as the player could end the app before the won popup opens.
+        // The note that a lost level will reset the streak is cleared at once, because the player could end the app before the won
+        // popup opens.
         ResetWinStreakResetPromise(false);
     } else if (GetTier() > 0) {
         ResetTier();

@@ -30,7 +30,7 @@ struct WinStreakServiceSettings {
 
     // The boosts of a tier; none when it brings none.
     engine::Maybe<const PreGameBoostTypeArray> TryGetTierRewardsForWinStreakLevel(int level) const;
-    // The bar has a mark for each.
+    // Throws for a number of tiers that can't be shown: the streak's bar has a mark for each.
     void Check() const { settings::Require(MaxTiers > 0 && MaxTiers <= 20, "MaxTiers"); }
     void DescribeSettings(engine::Fields& f);
 };
@@ -88,14 +88,15 @@ public:
     bool TierReset() const { return m_tierReset; }
     void SetResetTierShown();
 
-    // In a level the answer is for its win, which itself counts.
+    // Whether live events give double. Asked in a level, this answers for its win, which itself counts.
     bool ShouldDoubleRewards() const {
         return IsUnlocked() && (IsMaxTier() || (GetStateOfWinStreakResetPromise() && GetTier() + 1 == MaxTiers()));
     }
     int RewardMultiplier() const { return k_rewardMultiplier; }
     inventory::ItemPtr TryMutateReward(std::string_view rewardingContext, const inventory::ItemPtr& item) override;
 
-    // A level begins with the promise, and a win takes it back. With `performSave` the account is saved on the device.
+    // As a level begins, the promise is noted that the streak will be reset; a win takes the promise back. With `performSave` the
+    // account is saved on the device.
     void SetWinStreakResetPromise(bool performSave);
     void ResetWinStreakResetPromise(bool performSave);
     bool GetStateOfWinStreakResetPromise() const;

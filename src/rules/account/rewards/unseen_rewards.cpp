@@ -5,6 +5,7 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "rules/account/account_parts.h"
+#include "rules/account/rewards/inventory_items.h"
 
 namespace account {
 
@@ -25,6 +26,20 @@ bool UnseenRewards::StrikeOut(const std::string& occasion) {
     if (gift == m_gifts.end()) return false;
     m_gifts.erase(gift);
     return true;
+}
+
+int UnseenRewards::AmountOf(InventoryTypeEnum type, const std::string& occasion) const {
+    int amount = 0;
+    for (const Gift& gift : m_gifts) {
+        if (gift.occasion != occasion) continue;
+        for (const auto* items : {&gift.items, &gift.shards}) {
+            for (const inventory::ItemPtr& each : *items) {
+                const auto* const item = dynamic_cast<const InventoryItem*>(each.get());
+                if (item && item->InventoryType() == type) amount += item->Amount();
+            }
+        }
+    }
+    return amount;
 }
 
 std::optional<UnseenRewards::Gift> UnseenRewards::Oldest() const {

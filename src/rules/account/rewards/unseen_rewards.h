@@ -12,6 +12,8 @@ class Fields;
 
 namespace account {
 
+enum class InventoryTypeEnum;
+
 // What the player has been given on an occasion, and is yet to be shown. Whoever gives notes it in the same save, and the ceremony that
 // shows it strikes it out. So whoever closes, ends or replaces a screen needs to know nothing: what is left is shown on the idle board,
 // also when the game was closed meanwhile.
@@ -31,6 +33,8 @@ public:
     // The oldest gift of that occasion, for each ceremony shows one. Whether there was any.
     bool StrikeOut(const std::string& occasion);
     int Count() const { return m_gifts.Count(); }
+    // How much of this type the player is yet to be shown from that occasion.
+    int AmountOf(InventoryTypeEnum type, const std::string& occasion) const;
     // The oldest gift that the player hasn't seen; none when he has seen all.
     std::optional<Gift> Oldest() const;
 

@@ -31,7 +31,7 @@ void GameAccountConflictMonitoringService::ForgetPlayer() {
 void GameAccountConflictMonitoringService::OnRemoteSaveResult(const SaveRemoteResult& result) {
     using enum RemoteOperationResultEnum;
     if (result.StateResult != Error_Conflict) m_hasSentAgain = false;
-    // Those that still wait are older than what he leaves with.
+    // Drops the saves that still wait: they are older than the one with which the player leaves.
     if (m_isLeaving && result.AggregateResult() != Error_Conflict) m_gameAccountService.RemoteSaves().RestartRemoteSaveQueue();
     if (result.StateResult == Error_Conflict && m_conflictState <= ConflictStates::ConflictSuspected) {
         LookAtBackend();
@@ -46,18 +46,19 @@ engine::Task<> GameAccountConflictMonitoringService::LookAtBackend() {
     m_isLookOutdated = true;
     if (ShouldEnterConflictResolutionFlow() || std::exchange(m_isLooking, true)) co_return;
     const engine::Undo done([this] { m_isLooking = false; });
-    co_await engine::NextFrame();  // the save that met something has stopped the queue by then
+    co_await engine::NextFrame();  // by then, the save that met a conflict has stopped the queue of saves
     StandingEnum standing;
     do {
         m_isLookOutdated = false;
         standing = co_await m_stateService.LookAtBackend();
     } while (m_isLookOutdated);
-    // He can only choose between two games that are here. The board was closed for them once in vain.
+    // When the two games couldn't be fetched before, this tries first whether they can be now: the player can only choose between
+    // games that are here, and the board was closed for them once in vain.
     if (standing != StandingEnum::Ahead && m_conflictState == ConflictStates::ConflictResolutionOptionsFailed) {
         if (co_await m_stateService.Sync() == GamePlayerStateService::SyncResultEnum::Failed) co_return;
         m_stateService.DiscardConflict();
     }
-    if (ShouldEnterConflictResolutionFlow()) co_return;  // a save was quicker
+    if (ShouldEnterConflictResolutionFlow()) co_return;  // a save has met the conflict meanwhile
     RemoteSaveQueue& saves = m_gameAccountService.RemoteSaves();
     const bool isSaveRefused = saves.RemoteSaveQueueCancelled();
     if (standing == StandingEnum::Unknown) {
@@ -67,7 +68,8 @@ engine::Task<> GameAccountConflictMonitoringService::LookAtBackend() {
     SetConflictState(standing == StandingEnum::Ahead ? ConflictStates::NoConflictSuspected : ConflictStates::ConflictConfirmed);
     if (standing != StandingEnum::Ahead || !isSaveRefused) co_return;
     saves.RestartRemoteSaveQueue();
-    // A backend that refuses this one too contradicts itself, and would be asked without end. The next save tries again.
+    // Sends the refused save again, but only once: a backend that refuses it again contradicts itself, and would be asked without
+    // end. A later save tries again.
     if (!std::exchange(m_hasSentAgain, true)) m_gameAccountService.RequestSaveOnActiveAccount(/*local*/ false, /*remote*/ true);
 }
 
@@ -91,7 +93,7 @@ engine::Task<> GameAccountConflictMonitoringService::LookUntilAnswered() {
     }
 }
 
-// A phone may end the app in the background, and the player may go on elsewhere.
+// Saves and sends the game, as a phone may end the app in the background, and the player may go on elsewhere.
 void GameAccountConflictMonitoringService::AppLostFocus() {
     m_leftAt = m_clock.Uptime();
     if (m_gameAccountService.ActiveAccount()) SendPlay();
@@ -99,29 +101,31 @@ void GameAccountConflictMonitoringService::AppLostFocus() {
 
 engine::Task<bool> GameAccountConflictMonitoringService::SendPlay() {
     m_gameAccountService.Account().SaveOnDevice();
-    if (IsAnswerMissing()) co_await LookAtBackend();  // until then nothing is sent
+    if (IsAnswerMissing()) co_await LookAtBackend();  // nothing is sent before the backend has answered
     const auto isSending = [this] {
         return m_stateService.HasUnsentPlay() && m_gameAccountService.RemoteSaves().PendingRemoteSaveTicketCount() > 0;
     };
     {
-        m_isLeaving = !m_gameAccountService.Account().IsInExchange();  // until its end no other save is taken
+        // during an exchange no newer save is taken, so those that wait are kept
+        m_isLeaving = !m_gameAccountService.Account().IsInExchange();
         const engine::Undo done([this] { m_isLeaving = false; });
-        while (isSending()) co_await engine::NextFrame();  // where too many saves wait, no more is taken in
+        while (isSending()) co_await engine::NextFrame();  // waits, as a full queue takes no more saves in
     }
     if (m_stateService.HasUnsentPlay()) co_await m_gameAccountService.RequestSaveOnActiveAccount(/*local*/ false, /*remote*/ true);
-    // The save may have met another device's, or be sent a second time.
+    // Waits on: the save may have met that of another device, or be sent a second time.
     while (m_isLooking || isSending()) co_await engine::NextFrame();
     co_return !m_stateService.HasUnsentPlay();
 }
 
 void GameAccountConflictMonitoringService::AppGainedFocus() {
-    const engine::TimeSpan away = m_clock.Uptime() - m_leftAt;  // the time in which the phone slept counts
+    const engine::TimeSpan away = m_clock.Uptime() - m_leftAt;  // includes the time in which the phone slept
     if (away.TotalSeconds() < k_secondsToAnotherDevice || !m_gameAccountService.ActiveAccount()) return;
     m_isLookOutdated = true;
     LookOnceConnected();
 }
 
-// Where his choice doesn't count because his other device has gone on while he was choosing, he is asked anew at once.
+// Whether the backend couldn't be asked about the conflict, and has to be asked again later. If the player's choice failed only
+// because his other device had gone on meanwhile, he is asked anew at once.
 bool GameAccountConflictMonitoringService::IsAnswerMissing() const {
     const bool isChoiceStuck = m_conflictState == ConflictStates::ResolvingConflictFailed && m_stateService.ConflictInfo();
     return isChoiceStuck || m_conflictState == ConflictStates::ConflictSuspected ||
@@ -140,7 +144,7 @@ bool GameAccountConflictMonitoringService::IsGameUndecided() const { return Shou
 
 bool GameAccountConflictMonitoringService::IsGameBeingChosen() const {
     const bool isBeingSettled = m_conflictState >= ConflictStates::AwaitingConflictResolutionOptions && !IsAnswerMissing();
-    // An answer that has been missing for long may stay away.
+    // While an answer has been missing for long, nobody waits for it: the next try may fail, too.
     const bool isAsking = !IsAnswerMissing() && (m_isLooking || (m_isLookDue && m_online.AuthenticatedAndOnline()));
     return isAsking || isBeingSettled || m_isOtherPlayersGameExpected || m_stateService.IsWaitingForReload();
 }
@@ -153,7 +157,8 @@ bool GameAccountConflictMonitoringService::TryInitiateConflictResolutionPreparat
         LogUtils::WarningLog("Tried to initiate conflict resolution preparation from state " + engine::EnumName(m_conflictState));
         return false;
     }
-    // He chooses between the games that he sees, and the one he keeps is read from the device.
+    // Saves this device's game first: the player chooses between the games that he sees, and the one that he keeps is read from the
+    // device.
     if (m_gameAccountService.ActiveAccount()) m_gameAccountService.Account().SaveOnDevice();
     SetConflictState(ConflictStates::AwaitingConflictResolutionOptions);
     FetchRemoteConflictResolutionOptions();
@@ -181,7 +186,7 @@ engine::Task<> GameAccountConflictMonitoringService::TakeOverBackendsGame() {
 void GameAccountConflictMonitoringService::CreateConflictResolutionOptions() {
     using Locality = GameAccountConflictOptionLocalityEnum;
     const GamePlayerStateConflictInfo& conflict = *m_stateService.ConflictInfo();
-    // Where only the inventories differ, both sides are the device's game.
+    // If only the inventories differ, both options show the device's game.
     const auto side = [&](std::shared_ptr<backend::PlayerState> backend::PlayerStateMergeOperation::* which) {
         const auto& operation = conflict.StateMergeOperation;
         const auto state = operation ? std::dynamic_pointer_cast<GamePlayerState>((*operation).*which) : nullptr;

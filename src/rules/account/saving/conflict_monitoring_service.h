@@ -49,32 +49,35 @@ public:
 
     GameAccountConflictStateEnum ConflictState() const { return m_conflictState; }
     engine::Listeners<GameAccountConflictMonitoringService&> ConflictStateChangedEvent;
-    // Whether the player has to hear of a conflict. Where the backend can't tell whether there is one, or which games there are to choose
-    // from, he plays on, and it is asked again now and then without him.
+    // Whether the player has to be told of a conflict. While the backend can't say whether there is one, or which games there are
+    // to choose from, he plays on, and the service asks it again now and then.
     bool ShouldEnterConflictResolutionFlow() const;
     // Whether another game may yet take the running one's place, and with it all that the player gets until then.
     bool MayGameGiveWay() const;
-    // Whether that is still open. Once it couldn't be settled, the running game counts until the next try.
+    // Whether it is still open which game goes on. When that couldn't be settled, the running game counts until the next try.
     bool IsGameUndecided() const;
-    // Whether that is being settled right now. Otherwise he plays on, for a whole level if he likes, before he is asked.
+    // Whether it is being settled right now which game goes on. While this is false the player plays on, for a whole level if he
+    // likes, before he is asked.
     bool IsGameBeingChosen() const;
-    // Whether to credit now what nobody gives a second time, and save it at once. In the middle of a turn that would cost what the turn is
-    // yet to bring.
+    // Whether something that nobody gives a second time, such as a paid order, can be credited and saved now. In the middle of a
+    // turn it can't: the save would cost the player what the turn is yet to bring.
     bool MayCredit() const;
-    // Says that the player is asked whether another player's game is to go on here, and later that he has his game.
+    // Set from when the player is asked whether another player's game is to go on here, until he has his game.
     void SetOtherPlayersGameExpected(bool isExpected) { m_isOtherPlayersGameExpected = isExpected; }
 
-    // Compares the two saves. One of his own whose answer was lost is no conflict and changes no state.
+    // Compares this device's save with the backend's. If the backend holds an earlier save of this device, whose answer was lost,
+    // that is no conflict and changes no state.
     engine::Task<> LookAtBackend();
-    // Does so as soon as the backend is there. From then until it has answered, the running game may give way.
+    // Calls LookAtBackend as soon as the game is online. From then until the backend has answered, the running game may give way.
     engine::Task<> LookOnceConnected();
-    // Saves the account, and sends what was played since the backend last had it. False when that is still here alone.
+    // Saves the account, and sends what was played since the backend last had it. False when some of that is still on this device
+    // alone.
     engine::Task<bool> SendPlay();
-    // Does so, as the last of all services.
+    // Saves and sends the account, after all other services have noted their state in it.
     void AppLostFocus() override;
     void AppGainedFocus() override;
 
-    // Fetches the two games to choose from. False in a state that isn't a conflict waiting to be looked at.
+    // Fetches the two games to choose from. False when no conflict waits for that.
     bool TryInitiateConflictResolutionPreparation();
     const std::shared_ptr<GameAccountConflictOptions>& ConflictOptions() const { return m_conflictOptions; }
     // Applies the game that the player has selected.
@@ -99,13 +102,13 @@ private:
     const engine::IDeviceClock& m_clock;
     std::shared_ptr<GameAccountConflictOptions> m_conflictOptions;
     GameAccountConflictStateEnum m_conflictState{};
-    engine::TimeSpan m_leftAt;  // since the phone was switched on
+    engine::TimeSpan m_leftAt;  // when the app lost the focus, counted from when the phone was switched on
     bool m_isLookDue = false;
     bool m_isLooking = false;
     bool m_isLookingUntilAnswered = false;
-    bool m_isLookOutdated = false;  // somebody has asked since, so that its answer is of before
-    bool m_hasSentAgain = false;    // what the backend had refused
-    bool m_isLeaving = false;       // so that only the last save counts
+    bool m_isLookOutdated = false;  // whether somebody has asked again, so that the answer to come is out of date
+    bool m_hasSentAgain = false;    // whether a save that the backend had refused was sent again
+    bool m_isLeaving = false;       // whether the player is leaving, so that only the last save counts
     bool m_isOtherPlayersGameExpected = false;
 };
 

@@ -64,7 +64,7 @@ public:
 
     GameAccountConflictOptions(Option local, Option remote)
         : m_options{std::move(local), std::move(remote)}, m_selectedOption(Remote().IsFurtherThan(Local()) ? 1 : 0) {}
-    // Made of the backend's answer to a sign-in; none unless it has found a game on both sides.
+    // Makes the options from the backend's answer to a sign-in; none unless it has found a game on both sides.
     static std::shared_ptr<GameAccountConflictOptions> TryCreateConflictOptions(const backend::GetRelinkingPlayersResult& relink,
                                                                                 GameAccountService& accounts);
 

@@ -259,8 +259,8 @@ StandingEnum GamePlayerStateService::StandingOf(const backend::PlayerStateMergeO
         if (follows(sent) && isUnplayedSince(own, sent)) return StandingEnum::Behind;
         if (follows(sent) && isUnplayedSince(theirs, sent)) return StandingEnum::Ahead;
     }
-    // The same with the last save that both have in common. The player has to decide if the backend's game has no mark, as it may
-    // be damaged, or if it is older than that save, as it was restored from a backup.
+    // Compares both games with the last save that they have in common. The player has to decide if the backend's game has no mark,
+    // as it may be damaged, or if it is older than that save, as it was restored from a backup.
     const SaveMark common = CommonSave();
     const bool isOlder =
         operation.remoteTime != 0 && TimeText(operation.remoteTime) < m_preferences.GetText(k_commonSaveTimePlayerPrefsKey);
@@ -417,8 +417,8 @@ void GamePlayerStateService::ForgetSavesThatAreMissingIn(engine::Maybe<GameAccou
     std::vector<std::string> onTheWay = SavesOnTheWay();
     const auto isMissing = [&](const std::string& text) { return !own || SaveMark::FromText(text).number > own->number; };
     if (std::erase_if(onTheWay, isMissing) > 0) NoteSavesOnTheWay(onTheWay);
-    // If the common save is such a newer one, its belongings are kept but its tag is dropped: no later game of this device follows
-    // it.
+    // If the common save is newer than the game on the device, its belongings are kept but its tag is dropped: no later game of
+    // this device follows it.
     SaveMark common = CommonSave();
     if (common.tag.empty() || !isMissing(common.ToText())) return;
     common.tag.clear();

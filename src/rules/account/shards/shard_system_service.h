@@ -34,7 +34,7 @@ class ShardToRewardItemConverter {
 public:
     explicit ShardToRewardItemConverter(const ShardSystemSettingsProvider& settingsProvider) : m_settingsProvider(settingsProvider) {}
 
-    // What the full sets of a stack stand for; none for a kind that makes nothing.
+    // The reward that a stack's full sets of shards make; none for a kind that makes nothing.
     inventory::ItemPtr ConvertToRewardableItem(const events::Shard& shard) const;
 
 private:

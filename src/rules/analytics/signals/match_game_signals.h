@@ -71,12 +71,12 @@ struct LevelAccountSignal {
 
 enum class GameplayType { Match3, PromotionalPlay };
 
-// The player can begin.
+// A level or a scratch card is ready to be played.
 struct GameReadySignal {
     analytics::GameplayType GameplayType{};
 };
 
-// Something has been played.
+// A level or a scratch card has been played.
 struct PlaySignal {
     analytics::GameplayType GameplayType{};
     std::string Outcome;

@@ -33,7 +33,8 @@ public:
     BoardStatusService(BoardBackendService& backend, account::GameAccountProvider& accountProvider,
                        const IGlobalBoardSettings& globalBoardSettings, const CurrentBoardInfoProvider& boardInfoProvider);
 
-    // Returns at once. Of several requests only the last one counts, and none before the tutorial's main course is complete.
+    // Asks for the board's status without waiting for it. Only the last of several requests counts. Nothing is asked before the
+    // tutorial's main course is complete.
     void RequestStatus(const std::string& accountId);
     const std::optional<BoardStatus>& LastFetchedStatus() const { return m_status; }
 

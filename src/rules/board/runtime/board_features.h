@@ -50,7 +50,7 @@ public:
 class IBoardContentCompletionStateProvider {
 public:
     virtual ~IBoardContentCompletionStateProvider() = default;
-    // Raised when the answer below may be another one.
+    // Raised when IsBoardContentCompleted may answer otherwise than before.
     engine::Listeners<> OnCompletionStateChangedEvent;
     // Whether the player has completed the last board there is.
     virtual bool IsBoardContentCompleted() const = 0;

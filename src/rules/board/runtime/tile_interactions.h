@@ -18,7 +18,7 @@ public:
     }
 };
 
-// Says the same to those who listen to the application's signals.
+// The application's signal for the same moments, for those who don't know the board's services.
 struct OnTileInteractedSignal {
     const ITileInfo& Info;
     std::string BehaviourType;

@@ -76,7 +76,7 @@ struct TimeSinceLastPurchasePrerequisite : TimeSincePrerequisiteBase {
         const auto account = AccountIn(parameters);
         return SecondsAfter(account ? account->PurchaseHistory().TryGetTimeOfLastPurchase() : std::nullopt, TimeSinceLastPurchase);
     }
-    // Tested first whether there is any purchase, as the comparison would log a warning: most players have never bought anything.
+    // Tests first whether there is any purchase, as the comparison would log a warning: most players have never bought anything.
     bool IsMet(const PrerequisitePackage& parameters) const override {
         return FirstValue(parameters) && SecondValue(parameters) && TimeSincePrerequisiteBase::IsMet(parameters);
     }
@@ -86,7 +86,7 @@ struct TimeSinceLastPurchasePrerequisite : TimeSincePrerequisiteBase {
     }
 };
 
-// Both ends count.
+// Holds from the start time to the end time, both included.
 struct BetweenTimesPrerequisite : framework::IPrerequisite {
     static constexpr const char* k_typeName = "Quorvel.Game.Services.Prerequisites.BetweenTimesPrerequisite";
     engine::DateTime StartTime, EndTime;

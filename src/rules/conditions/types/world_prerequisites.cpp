@@ -55,7 +55,7 @@ struct EndOfContentBoardActivePrerequisite : framework::IPrerequisite {
     void Describe(engine::Fields& f) override { f("Target", Target); }
 };
 
-// By the name of the event's class: "RewardTrackEvent".
+// Met while an event of the named class, such as "RewardTrackEvent", is active.
 struct EventActivePrerequisite : framework::IPrerequisite {
     static constexpr const char* k_typeName = "Quorvel.Game.Prerequisites.EventActivePrerequisite";
     std::string EventType;

@@ -69,7 +69,7 @@ public:
           m_matchGameRewards(matchGameRewards) {}
 
     LevelParameters GetLevelParameters() const override;
-    // The answer is a stage, not a level's number.
+    // Returns the index of a stage of the league, not that of a level.
     std::optional<int> TryFindNextLevelIndexWithDifficultyType(LevelDifficultyEnum targetDifficulty) const override;
 
 private:

@@ -34,7 +34,7 @@ public:
     // Everybody who can take part, in another order each time.
     virtual Participants GetPossibleParticipants() const = 0;
     virtual ParticipantPtr TryFindParticipant(const std::string& guid) const = 0;
-    // Picks one who isn't cooling down.
+    // Picks a participant by chance, from those who aren't cooling down.
     virtual ParticipantPtr TrySelectRandomParticipant(const Participants& possibleParticipants) const = 0;
     // Makes up a bot for one occasion. Nobody finds it again.
     virtual ParticipantPtr CreateOneTimeBotParticipant() const = 0;

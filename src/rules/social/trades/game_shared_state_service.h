@@ -36,7 +36,8 @@ public:
     engine::Task<multiplayer::SharedStateCreateResult> TryCreate(const std::string& channel, engine::List<std::string> playerIds,
                                                                  GameSharedStateData sharedStateData);
     engine::Task<bool> TryUpdate(std::string stateId, GameSharedStateData sharedStateData);
-    // Three ways to read an inbox: from memory for a while; as the backend has it now; the deleted records.
+    // TryGetList reads an inbox from memory for a while, TryGetCurrentList as the backend has it now, and TryGetHistory reads the
+    // deleted records.
     engine::Task<TradeRecords> TryGetList(const std::string& channel);
     engine::Task<TradeRecords> TryGetCurrentList(const std::string& channel);
     engine::Task<TradeRecords> TryGetHistory(const std::string& channel);

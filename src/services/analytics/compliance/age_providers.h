@@ -42,7 +42,7 @@ public:
     explicit AgeProvider(IAgeSignalsPlugin& plugin) : m_plugin(plugin) {}
 
     engine::Task<AgeResult> RequestAgeInformation();
-    // Neither store takes any thresholds; 0 says so.
+    // The stores take no thresholds, which the result 0 says.
     int SetAgeRangeThresholds(int, int, int) { return 0; }
 
     void SetupForTests(int option) { m_plugin.SetupForTests(option); }
@@ -51,7 +51,7 @@ public:
 
 protected:
     virtual void CheckAge() = 0;
-    // Takes in a result; without one the last one holds.
+    // Takes in the result that the store has given; without one, the last result holds.
     void Answer(std::optional<AgeResult> result);
 
     IAgeSignalsPlugin& m_plugin;

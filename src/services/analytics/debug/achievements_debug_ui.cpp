@@ -74,7 +74,7 @@ private:
         Note(text);
         debug::MenuNote::Show(Object().GetStage(), text);
     }
-    // Empty, which no achievement is called, while there is nothing to select.
+    // The id of the selected achievement; empty while there is none to select.
     std::string SelectedId() const {
         const auto& ids = m_achievementDropdown->Options();
         return ids.empty() ? "" : ids[m_achievementDropdown->Value()];
@@ -88,7 +88,7 @@ private:
     engine::Maybe<AchievementsService> m_service;
 };
 
-// Has the panel in its template.
+// The page of the testers' menu whose template holds the achievements' panel.
 class AchievementsDebugPage : public debug::DebugMenuPage {};
 
 const engine::Registered<AchievementsDebugUi> s_achievementsDebugUi;

@@ -25,7 +25,7 @@ private:
     bool m_isInitialised = false;
 };
 
-// Gives that platform every event, but nothing about the player. What comes before it is ready is lost.
+// Gives the app-analytics platform every event, but nothing about the player. What comes before the platform is ready is lost.
 class AppAnalyticsAdapter : public engine::Living, public AnalyticsProvider {
 public:
     explicit AppAnalyticsAdapter(AppAnalyticsPlatformService& platformService);

@@ -22,7 +22,7 @@ private:
     const foundation::StoreVendor m_storeVendor;
 };
 
-// What that library knows of how the game came onto the phone.
+// What the second attribution library knows of how the game came onto the phone.
 class InstallReferral : public engine::Living {
 public:
     explicit InstallReferral(ISecondAttributionSdk& sdk);

@@ -93,7 +93,7 @@ protected:
     void ConvertToError(const std::string& errorMessage) override;
 };
 
-// Says how another answer went.
+// An answer that only says how another one went.
 class ProxyResponse {
 public:
     explicit ProxyResponse(const BaseResponse& parent)

@@ -18,7 +18,7 @@ class GMCAuthenticator;
 class IHttpRequestProvider;
 class PlayerLife;
 
-// What one call adds to its route.
+// What a single call adds to the definition of its route.
 struct RouteCall {
     std::string outboundContentType;
     std::string body;
@@ -29,8 +29,8 @@ struct RouteCall {
     RouteDefinition AppliedTo(const RouteDefinition& route) const;
 };
 
-// Sends one call until it has an answer worth having: three times at the most, half a second and then a whole one apart. The
-// first 401 renews the session.
+// Sends a call up to three times, until it has a final answer. The pauses are half a second and a whole one. The first 401 renews
+// the session.
 class Sequencer : public engine::Living {
 public:
     static constexpr int k_defaultMaxTries = 3;

@@ -13,7 +13,7 @@ namespace {
 
 GameManagerService& Client() { return *foundation::ServiceManager::Get<GameManagerService>(); }
 
-// As a new player each time: the device forgets the one that it had.
+// Logs in as a new player each time. The device forgets the player that it had.
 class ExerciseLogin : public IExercise {
 public:
     explicit ExerciseLogin(engine::TaskLock turn) : m_turn(std::move(turn)) {}

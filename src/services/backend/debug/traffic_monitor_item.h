@@ -13,10 +13,10 @@ class HttpTrafficMonitorItem {
 public:
     explicit HttpTrafficMonitorItem(const HttpReport& trafficData);
 
-    // These give the whole of a side in one text.
+    // The whole request, and the whole response, each in one text.
     std::string GetFormattedRawRequestData() const;
     std::string GetFormattedRawResponseData() const;
-    // These give the body indented; one that is no JSON as it stands.
+    // The body of each, indented; a body that is no JSON as it stands.
     std::string GetJsonRequestBody() const;
     std::string GetJsonResponseBody() const;
 

@@ -42,7 +42,7 @@ protected:
     void OnCreated() override;
 
 private:
-    // What one side reads in each form, and where it stands.
+    // The request or the response: its text in each form that the tester can choose, and the label for it.
     struct Side {
         engine::Ref<engine::Label> text;
         engine::Ref<engine::Dropdown> choice;

@@ -43,7 +43,7 @@ public:
     // The bare requests for a profile.
     engine::Task<GetPlayerProfileResponse> GetRemoteAsync() { return GetPlayerProfileById(m_online.Id()); }
     engine::Task<GetPlayerProfileResponse> GetPlayerProfileById(std::string playerId) { return GetRemoteAsync(m_service, playerId); }
-    // Asks through a service base that has another player's session.
+    // Fetches a profile through a service base that has another player's session.
     engine::Task<GetPlayerProfileResponse> GetRemoteAsync(ServiceBase& asPlayer, std::string playerId);
     engine::Task<PutPlayerProfileResponse> PutRemoteAsync(engine::Value profile);
     engine::Task<DeletePlayerProfileResponse> DeleteRemoteAsync();

@@ -54,7 +54,7 @@ public:
     virtual ~IPlayerStateProvider() = default;
 
     virtual std::string Name() const = 0;
-    // Begins with an empty part.
+    // Makes the provider's part empty, as at the beginning.
     virtual void Initialise() = 0;
     virtual engine::Value GetStateData() = 0;
     // Takes in the part; null when what was stored is no JSON object.

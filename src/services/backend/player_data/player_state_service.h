@@ -47,7 +47,7 @@ public:
     // Sends the state as it is, but only over the version that this device follows. The device's copy is left as it is.
     virtual engine::Task<PutPlayerStateResult> SaveRemote(std::shared_ptr<PlayerState> state) = 0;
 
-    // How the two copies stand to each other, with nothing changed. None when the backend can't be asked.
+    // Compares the device's copy with the backend's, and changes neither. None when the backend can't be asked.
     virtual engine::Task<std::optional<PlayerStateMergeOperation>> Compare(PlayerStateFactory create) = 0;
     // Brings the two copies together. The device's stays as it is when the backend doesn't answer.
     virtual engine::Task<LoadedPlayerState> Load(PlayerStateFactory create, PlayerStateLoadOptions options) = 0;

@@ -19,7 +19,7 @@ struct RelinkingPlayerResult {
     GetRelinkingPlayersResult RelinkResult;
     LinkingResult LinkResult{};
 
-    // Say how it went with those parts of the other player's data that the mask names.
+    // Tell whether fetching the parts of the other player's data that the mask names has failed, or has found nothing.
     bool WasServerErrorOnGetState(unsigned mask) const { return IsAny(mask, &RelinkState::WasServerError); }
     bool IsRemoteStateNullForAny(unsigned mask) const { return IsAny(mask, &RelinkState::IsRemoteNull); }
 

@@ -12,7 +12,8 @@ public:
 
     engine::Task<> GetSocialLinks();
     bool IsSocialLinkAvailable(SocialNetwork network) const { return m_links.IsSocialLinkAvailable(network); }
-    // As far as the device knows: without a network, and at first with one, the backend hasn't told it anew.
+    // Whether the network is linked, as far as the device knows: without a connection, and at first with one, the backend hasn't
+    // told it anew.
     bool IsSocialNetworkLinked(SocialNetwork network) const { return m_links.IsSocialNetworkLinked(network); }
     void SetLinked(SocialNetwork network, bool isLinked) { m_links.SetLinked(network, isLinked); }
 

@@ -18,7 +18,7 @@ using SteadyClock = std::chrono::steady_clock;
 
 constexpr int k_maxRedirects = 5;
 constexpr double k_slowestLine = 8000;  // bytes a second
-// No answer that the game reads whole comes near this, and the main thread soon has read it.
+// The largest answer that is read as a whole. No answer to the game comes near this.
 constexpr std::size_t k_maxBufferedBytes = 4 << 20;
 
 std::optional<foundation::Url> ParseWebUrl(std::string_view text) {

@@ -13,7 +13,7 @@ namespace {
 
 constexpr const char* k_stars = "***";
 
-// True when there was something to mask.
+// Masks the secret members, at any depth. Returns whether there were any.
 bool MaskMembers(engine::Value& value, bool isSecret = false) {
     bool isChanged = false;
     if (value.IsObject()) {

@@ -63,7 +63,7 @@ struct NavigationUtils {
     static engine::Maybe<ContentNavigationNode> GetNodeWithPath(engine::Maybe<ContentNavigationNode> node, std::string_view path);
 };
 
-// Stands where the player is.
+// Marks the place of the map where the player is.
 class ContentNavigationIterator {
 public:
     explicit ContentNavigationIterator(engine::Maybe<ContentNavigationNode> startNode) : m_currentNode(startNode) {}

@@ -16,7 +16,7 @@ protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;
 };
 
-// Waits behind that popup. The player can close it and so give up the content.
+// Waits for content behind the popup that asks the player for patience. The player can close the popup, and so give up the content.
 class FSContentGateWaitPopup : public framework::Closable<FSContentGateWait> {
 public:
     FSContentGateWaitPopup(engine::Stage& stage, IContentDLCService& contentDLCService, VirtualContentDependency dependency,

@@ -101,7 +101,7 @@ static engine::Value PayloadOf(const OTAModel& item) {
     return payload.IsText() ? engine::ParseJson(payload.AsText()) : payload;
 }
 
-// What counted until now: each member as the studio stated it last, else as it is built in.
+// The members of the settings that counted until now: each as the studio stated it last, else as it is built in.
 static engine::Value StatedBy(engine::Maybe<const OTAModel> before, const settings::GameSettingsDataModelProvider::Entry& known) {
     engine::Value stated = known.model->Stated;
     const engine::Value payload = before ? PayloadOf(*before) : engine::Value::Object();
@@ -131,7 +131,7 @@ void OTACatalogModel::FillGapsFrom(const OTACatalogModel& earlier, const setting
     const auto findEarlier = [&](const std::string& id, const std::string& type) {
         const OTAModel* found = earlier.Catalog.Find(id);
         for (const auto& [otherId, other] : earlier.Catalog) {
-            // Published anew, it has another id.
+            // Settings that were published anew have another id, so they are found by their type.
             if (!found && other.JsonData.type == type && !fetched.Contains(otherId)) found = &other;
         }
         return found;

@@ -68,7 +68,7 @@ struct EventModel : BaseDataModel {
     engine::Value CustomPayload = engine::Value::Object();  // null when the backend sent none
     std::string ContentType;                                // the media type, which names the kind of event
     bool RequestFailed = false;                             // then it holds nothing but its id
-    int CatalogsWithoutIt = 0;                              // that have come since the backend listed it last
+    int CatalogsWithoutIt = 0;                              // how many catalogs have come since the backend last listed it
 
     void Describe(engine::Fields& f);
 };
@@ -77,7 +77,7 @@ struct OTAModel : BaseDataModel {
     AnalyticsModelOta ContentAnalyticsId;
     JsonPayloadContentModel JsonData;
     ZipPayloadContentModel ZipData;
-    std::string Type;  // which of the two counts
+    std::string Type;  // says which counts, JsonData or ZipData
 
     void Describe(engine::Fields& f);
 };

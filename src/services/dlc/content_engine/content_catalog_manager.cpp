@@ -25,7 +25,7 @@ std::shared_ptr<ContentDataStore> ContentCatalogManager::LoadContentDataStore() 
     auto store = m_dataStoreManager.RegisterDeviceStorage<ContentDataStore>();
     const std::string& owner = store->ContentCatalogModel().UserId;
     if (m_dataStoreManager.IsUnreadable<ContentDataStore>()) {
-        // A damaged file that is still JSON was read as far as possible.
+        // The owner is known if the damaged file is still JSON: such a file is read as far as possible.
         ContentEngineLog().ErrorFormat("[ContentEngineService] Impossible to deserialise the ContentDataStore. {}: see the line before",
                                        owner.empty() ? "The Json is malformed" : "The Json doesn't match some deserialisation rules");
     } else if (owner == m_context.gameManagerService.Id()) {

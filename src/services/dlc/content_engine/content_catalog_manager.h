@@ -31,21 +31,22 @@ public:
     const ContentCatalogModel& StagingContentData() const { return m_stagingContentData; }
     // Sets the known settings models, by which fetched settings are checked.
     void SetKnownSettings(const settings::GameSettingsDataModelProvider& known) { m_knownSettings = known; }
-    // Tells which events a new catalog keeps though the backend no longer lists them. Without it there are none.
+    // Tells whether a new catalog keeps an event that the backend no longer lists. Without this function it keeps none.
     std::function<bool(const EventModel& event)> IsEventNeeded;
 
     // Begins a fetch, unless one is under way.
     void RequestRemoteContentData();
-    // Goes on with the last one: asks again for the events that it lacks.
+    // Asks again for the events that the last fetch lacks.
     void RequestMissingEvents();
     bool IsRequestingContent() const { return m_pendingContentCatalog != nullptr; }
     void DropFetch();
-    // Whether the backend lists an event that hasn't come, and of which the device has no earlier copy. One that it refuses doesn't count.
+    // Whether the backend lists an event that hasn't come, and of which the device has no earlier copy. An event that the backend
+    // refuses doesn't count.
     bool LacksEvents() const { return !MissingEvents().empty(); }
     // How many fetches this run has begun.
     int FetchCount() const { return m_fetchCount; }
-    // Says whether a fetch has succeeded, in the frame in which it ends. One that brings only a part has, but for a player's first
-    // settings.
+    // Says whether a fetch has succeeded, in the frame in which it ends; none in any other frame. A fetch that brings only a part
+    // has succeeded, too, unless the player is left without any settings.
     std::optional<bool> Update();
     // Whether the staging copy came from the backend, for the present player. While another one signs in, the former one's stays.
     bool HasNewCatalog() const;
@@ -53,7 +54,7 @@ public:
     void UpdateMasterCopyAndNotify();
     // Drops the fetch under way, and the copies unless they are the present player's: every reconnection announces him anew.
     void ClearCatalogs();
-    // Deletes the stored catalog. Both copies stay, and the next promotion stores the master again.
+    // Deletes the stored catalog. The copies in memory stay, and the next promotion stores the master copy again.
     void DeleteContentDataStore();
 
 private:

@@ -91,7 +91,8 @@ void ContentEngineService::HandleUpdate(float) {
     MakeUpForFailedFetch();
 }
 
-// Fetches again, or only what has failed, while he plays, without holding back the updates of events as a fetch on his return does.
+// Fetches the catalog again, or only the events that have failed, while the player plays. Unlike a fetch on his return, this
+// doesn't hold back the updates of events.
 void ContentEngineService::MakeUpForFailedFetch() {
     const bool isOwed = m_pauseAfterFailures.Length() > engine::TimeSpan() && !m_contentCatalogManager.IsRequestingContent();
     if (!isOwed || !m_refreshEnabled || m_focusState != FocusProcessingState::Focused) return;
@@ -104,7 +105,8 @@ void ContentEngineService::OnApplicationFocusChanged(bool hasFocus) {
         m_focusState = FocusProcessingState::FocusLost;
         return;
     }
-    if (m_refreshEnabled && IsCooldownOver()) {  // requests from before a long absence would bring what was true then
+    // drops requests from before a long absence, as they would bring what was true then
+    if (m_refreshEnabled && IsCooldownOver()) {
         m_contentRequestManager.CancelRequests();
         m_contentCatalogManager.DropFetch();
     }
@@ -112,7 +114,7 @@ void ContentEngineService::OnApplicationFocusChanged(bool hasFocus) {
     m_focusState = isRefreshing ? FocusProcessingState::FocusedContentRefreshing : FocusProcessingState::Focused;
 }
 
-// A fetch without a network, or that is under way when it goes, reaches nobody, and begins no pause.
+// Whether the device has a network. A fetch without one, or during which it goes, reaches nobody, and begins no pause.
 bool ContentEngineService::HasNetwork() const { return m_connectivityService.NetworkType() != settings::NetworkReachability::NotReachable; }
 
 void ContentEngineService::OnConnectionStatusChanged(bool hasConnectivity) {

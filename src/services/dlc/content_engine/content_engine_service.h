@@ -28,7 +28,7 @@ public:
                          std::uint32_t refreshCooldownSeconds, foundation::IFileSystem& fileSystem,
                          foundation::IFileSystem& encryptedFileSystem, engine::Listeners<bool>& applicationFocusChanged);
 
-    // The task of each of these two ends with its fetch, however that went.
+    // The tasks of CompleteInitialisation and SwitchUser end with their fetch, however that went.
     engine::Task<> CompleteInitialisation();
     engine::Task<> SwitchUser();
     // Begins a fetch; false during the cooldown.

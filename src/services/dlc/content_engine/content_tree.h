@@ -41,10 +41,10 @@ class ContentEvent : public ContentBase {
 public:
     ContentEvent(Context context, const GameEventReferenceModel& reference);
     EventModel GetData() const;
-    // Whether it has failed, and another time the backend may give it.
+    // Whether the event couldn't be fetched, but the backend may give it another time.
     bool IsMissing() const { return !AreRequestsSuccessful() && !m_isRefused; }
     const std::string& Id() const { return m_data.ContentId; }
-    // Begins its requests, from the first one on.
+    // Begins the event's requests, from the first one on.
     void Ask();
 
 private:
@@ -66,13 +66,13 @@ private:
     OTAModel m_data;
 };
 
-// Of references with one id, here and among the items, the first counts.
+// The events of a catalog. Of references with the same id the first counts, as it does among the items.
 class ContentEventCatalog : public ContentBase {
 public:
     ContentEventCatalog(Context context, const std::vector<GameEventReferenceModel>& references);
     // The events, with those that failed, which are still on offer.
     EventCatalogModel GetData() const;
-    // Those that have failed and are worth asking for again.
+    // The events that have failed and are worth asking for again.
     std::vector<ContentEvent*> MissingEvents() const;
 
 private:

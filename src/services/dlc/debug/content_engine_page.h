@@ -27,7 +27,7 @@ private:
     void OnCreated() override;
     void OnEnabled() override;
     void RefreshContent();
-    // Whether its section is the open one.
+    // Adds a section's title, and returns whether that section is open.
     bool AddTitle(const std::string& name, std::size_t count, Viewing section);
     void AddEntry(const std::string& key, std::string json);
     void AddButton(const engine::Template& original, const std::string& name, const std::string& label, std::function<void()> onPressed);

@@ -48,7 +48,7 @@ private:
     engine::Ref<Event> m_eventInstance;
 };
 
-// A view whose side is written in a single text.
+// Shows one side of an event as a single text.
 class EventTextView : public EventDetailView {
 public:
     void Describe(engine::Fields& f) override;
@@ -72,7 +72,7 @@ class EventCustomPayloadView : public EventTextView {
     std::string TextOn(Event& event) const override;
 };
 
-// A view whose side comes as a list. Its rows may have a button each; all of it is made anew when one has been pressed.
+// Shows one side of an event as a list. Its rows may have a button each; all of it is made anew when one has been pressed.
 class EventListView : public EventDetailView {
 public:
     void Describe(engine::Fields& f) override;

@@ -17,7 +17,7 @@ public:
 // Which reward belongs to which place. Of two for one place the first stays.
 class LeaderboardRewardsModule : public EventModule, public ILeaderboardRewardProvider {
 public:
-    // The list is the event's own.
+    // The module refers to `rewards`, the event's own list.
     explicit LeaderboardRewardsModule(const engine::List<RewardPtr>& rewards) : m_rewards(rewards) {}
 
     // Sorts the rewards, also after a content update.

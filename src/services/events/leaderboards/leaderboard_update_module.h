@@ -28,7 +28,7 @@ public:
     bool CanUpdateLeaderboard() const;
     // Fetches the board. The id is the one under which the player first registered. Offline nothing happens.
     engine::Task<> UpdateLeaderboardAsync(std::string fallbackGmIdToFind);
-    // Fetches it at once, unless that has just failed.
+    // Fetches the board at once, unless a fetch has just failed.
     void ForceUpdate(const std::string& fallbackGmIdToFind);
     void UpdateLocalPlayerScoreWithLocalScoreIfRequired(int localScore);
 

@@ -17,7 +17,7 @@ public:
     // Goals and rewards stand in the order of the content.
     const engine::List<GoalPtr>& Goals() const { return m_goals; }
     const engine::List<RewardPtr>& Rewards() const { return m_rewards; }
-    // Whether their ids end in 1, 2, 3, …
+    // Whether the ids of the goals, or of the rewards, end in 1, 2, 3, …
     bool GoalsAreEnumerated() const;
     bool RewardsAreEnumerated() const;
     bool AreAllGoalsComplete() const;
@@ -27,7 +27,7 @@ public:
     void SetRewardsSequential(bool sequential) { m_treatRewardsSequentially = sequential; }
     // Makes both sequential as far as they are enumerated; false when neither is.
     bool TryEnableSequentialGoalsAndRewards(bool goalsAndRewardsShouldMatch);
-    // Begins anew for another saved game, in which less may be done.
+    // Looks at goals and rewards from the first one on again: in another saved game fewer may be done.
     void RestartSequences() { m_nextGoal = m_nextReward = 0; }
 
     // Adds a condition: no goal is completed while it doesn't hold.

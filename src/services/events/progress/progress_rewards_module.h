@@ -18,7 +18,7 @@ public:
         int index = 0;
     };
 
-    // The list is the event's own.
+    // The module refers to `rewards`, the event's own list.
     explicit ProgressRewardsModule(const engine::List<RewardPtr>& rewards) : m_rewards(rewards) {}
 
     void Initialise() override;

@@ -17,7 +17,7 @@ class SavedDataModel : public engine::Described {
 public:
     // The record's key in the saved game; an event's own record has the name of its class.
     virtual std::string Name() const = 0;
-    // Called once the record's members are read, for one that holds others.
+    // Called once the record's members are read. A record that contains other records revives them here.
     virtual void OnLoaded(const SavedDataModelFactory&) {}
 
     engine::Value Serialise() const;

@@ -72,7 +72,7 @@ public:
         : m_id(std::move(id)), m_onCompletedDelegate(std::move(onCompleted)), m_taskRunnersSequence(std::move(runners)) {}
 
     const std::string& GetId() const { return m_id; }
-    // While the task runs again, these two still tell of the run before.
+    // While the task runs again, IsCompleted and Output still tell of the run before.
     bool IsCompleted() const { return m_outputData.Result != TaskWrapperResult::Unknown; }
     const TaskWrapperData& Output() const { return m_outputData; }
 

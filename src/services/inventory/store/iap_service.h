@@ -147,7 +147,8 @@ public:
 protected:
     PurchasingModule& Module() const { return m_setup.purchasingModule; }
 
-    // Told to a game's own service, before the purchase's callbacks. An order of an earlier run has no context.
+    // The next functions tell a game's own service what has happened, before the purchase's callbacks. An order of an earlier run
+    // has no context.
     virtual void PurchaseCompleted(const IapProductCallbackData&, const std::string& /*purchaseContext*/, VerificationState) {}
     virtual void PurchaseFailed(const IapProductWithReasonCallbackData&) {}
     virtual void PurchaseDeferred(const StoreProduct&) {}

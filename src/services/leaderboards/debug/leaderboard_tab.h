@@ -49,7 +49,7 @@ public:
     void Describe(engine::Fields& f) override;
 
 protected:
-    // Asks the service; none when it has no answer.
+    // Reads the board from the service, as the text that the tab shows; none when the service has no answer.
     virtual engine::Task<std::optional<std::string>> FetchText() = 0;
     bool IgnoresCache() const;
 

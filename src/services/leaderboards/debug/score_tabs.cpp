@@ -74,7 +74,7 @@ private:
     engine::List<engine::SceneObject*> m_scoreItems;
 };
 
-// To the board of an address, or to the global and the regional one.
+// Registers a clan to the leaderboard with this address; without one, to the global and the regional leaderboard.
 class RegisterClanToLeaderboardsTab : public LeaderboardTab {
 public:
     engine::Task<> OnRegisterClicked() {

@@ -39,7 +39,7 @@ std::vector<T> ValuesIn(const std::string& text, std::optional<T> (*read)(std::s
     return values;
 }
 
-// From this member of the enumeration on; an option's index counts from there.
+// Fills the list with the enumeration's members from the first to the last. An option's index counts from the first.
 template <class E>
 void Fill(engine::Dropdown& dropdown, E first, E last) {
     engine::List<std::string> names;

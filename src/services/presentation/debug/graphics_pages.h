@@ -74,7 +74,7 @@ private:
     engine::Ref<engine::Label> m_qualityLabel, m_currentResolutionLabel, m_maxSupportedResolutionLabel, m_defaultResolutionLabel;
 };
 
-// The row of one light, or of that which comes from everywhere.
+// The row of one light, or of the ambient light.
 class LightDebugEntryMono : public engine::Component {
 public:
     engine::Ref<engine::Label> HeaderLabel;

@@ -22,7 +22,7 @@ constexpr const char* k_orchestratorEvents = "/orchestrator/v1/events/";
 constexpr const char* k_purchaseEvents = "/purchases/v2/events/";
 constexpr int k_purchaseAttempts = 4;
 
-// The same answer, with its record converted to the type that callers expect.
+// Converts the record in an answer to the type that callers expect.
 template <class T, class Convert>
 auto Converted(const RecordAnswer<T>& answer, Convert convert) -> RecordAnswer<std::invoke_result_t<Convert, const T&>> {
     if (!answer.value) return {answer.result};
@@ -40,8 +40,8 @@ RequestResult ResultOfPlay(const RecordAnswer<GameStatePlay>& play) {
     return play.value->ContainsGameResponse() ? RequestResult::Success : RequestResult::FailedInvalidState;
 }
 
-// Yes and no are the partner's word about the order itself. Whatever else keeps him from it, he can be asked again: a full limit is
-// that of a day, and a status without a reason may be a gateway's, which knows of no order.
+// Passed and failed are the partner's word about the order itself. Everything else leaves the order undecided, and the partner can
+// be asked again: a full limit is that of a day, and a status without a reason may come from a gateway, which knows of no order.
 inventory::VerificationState VerdictOf(const backend::HttpResponse& response) {
     using enum inventory::VerificationState;
     using enum ZendryErrorCode;

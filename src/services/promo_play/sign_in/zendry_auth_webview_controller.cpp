@@ -18,7 +18,7 @@ void ZendryAuthWebviewController::OpenURL(const std::string& url) {
     view.onLoaded.Add(this, &ZendryAuthWebviewController::OnLoaded);
     view.onError.Remove(this, &ZendryAuthWebviewController::OnError);
     view.onError.Add(this, &ZendryAuthWebviewController::OnError);
-    // Connects these again, as the end of the last sign-in has disconnected them.
+    // Connects the data callbacks again, as the end of the last sign-in has disconnected them.
     ConnectDataCallbacks();
     view.LoadURL(url, true);
 }

@@ -27,7 +27,7 @@ public:
     void Describe(engine::Fields& f) override;
 };
 
-// Keeps that record in an encrypted file of the device; every change is written at once.
+// Keeps what an unfinished sign-in needs to go on in an encrypted file of the device; every change is written at once.
 class ZendryAuthenticationCacheManager {
 public:
     explicit ZendryAuthenticationCacheManager(foundation::IDataStoreManager& dataStoreManager);

@@ -19,7 +19,7 @@ namespace promo_play {
 // has is kept in files. All but the event windows goes by the event that runs now, whatever was set as the working one.
 class LocalPromotionalPlayAdaptor : public engine::Living, public IPromotionalPlayAdapter, public IEntryTokenSource {
 public:
-    // Where a prize is said to go. Nobody has it.
+    // The address to which a simulated prize is said to go. It belongs to nobody.
     static constexpr const char* k_playerEmail = "player@example.invalid";
 
     struct Setup {

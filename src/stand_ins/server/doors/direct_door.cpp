@@ -142,7 +142,7 @@ private:
 
     DirectDoor& m_door;
     ProviderSocketState m_state = ProviderSocketState::None;
-    std::deque<std::optional<std::string>> m_incoming;  // none closes
+    std::deque<std::optional<std::string>> m_incoming;  // messages for the game; an empty entry closes the socket
 };
 
 std::unique_ptr<backend::IWebSocketProvider> DirectDoor::CreateSocket() { return std::make_unique<Socket>(*this); }

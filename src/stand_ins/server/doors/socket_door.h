@@ -14,7 +14,7 @@ public:
     SocketDoor(Server& server, int port);
     ~SocketDoor();
 
-    // How quickly it hears what is sent over connections that are made from now on.
+    // Limits how quickly the server takes in what is sent, over connections that are made from now on.
     void SetUplink(std::size_t bytesPerSecond);
 
     // The server's address: "http://127.0.0.1:PORT".

@@ -91,7 +91,7 @@ private:
     Server& m_server;
     beast::websocket::stream<tcp::socket> m_stream;
     beast::flat_buffer m_buffer;
-    std::deque<std::optional<std::string>> m_outgoing;  // none closes
+    std::deque<std::optional<std::string>> m_outgoing;  // messages for the client; an empty entry closes the socket
     bool m_isWriting = true;                            // true until the handshake is done, which has to be sent first
 };
 

@@ -51,7 +51,7 @@ protected:
 
     CityTest() { content::AppPack::Mount(content.PackManager(), "assets"); }
 
-    // As the world's scene begins.
+    // Loads the player's city, as the board's scene does when it begins.
     CityMarker& Load() {
         cities.InitCity(boards.own);
         CityMarker& city = cities.ActiveCityMarker();

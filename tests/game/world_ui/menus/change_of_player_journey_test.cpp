@@ -265,7 +265,7 @@ TEST_F(ChangeOfPlayer, WhatHeHasChosenStandsThoughTheBackendTakesItOnlyLater) {
     SwitchOff();
 }
 
-TEST_F(ChangeOfPlayer, OneThatFailsLeavesHimNothingOfTheAccount) {
+TEST_F(ChangeOfPlayer, ThatFailsLeavesHimNothingOfTheAccount) {
     AllowError(R"("status":503)");
     ASSERT_NO_FATAL_FAILURE(PlayOnTabletAsGuest());
     for (const char* game : {"Option0", "Option1"}) {
@@ -283,7 +283,7 @@ TEST_F(ChangeOfPlayer, OneThatFailsLeavesHimNothingOfTheAccount) {
     SwitchOff();
 }
 
-TEST_F(ChangeOfPlayer, DuringTheFirstFetchBringsTheNextOnesContentToo) {
+TEST_F(ChangeOfPlayer, DuringTheFirstFetchBringsTheNextPlayersContentToo) {
     server.AddFault({.path = "/contentengine", .times = -1, .delivery = {.delaySeconds = 50}});
     late = k_late.front();
     ASSERT_NO_FATAL_FAILURE(SignInToTheAccountsGame());
@@ -294,14 +294,14 @@ TEST_F(ChangeOfPlayer, DuringTheFirstFetchBringsTheNextOnesContentToo) {
     EXPECT_EQ(content.ContentData().UserId, annasId);
 }
 
-TEST_F(ChangeOfPlayer, BringsTheNextOnesSettings) {
+TEST_F(ChangeOfPlayer, BringsTheNextPlayersSettings) {
     OfferAnnaEightLives();
     late = k_late.front();
     ASSERT_NO_FATAL_FAILURE(SignInToTheAccountsGame());
     EXPECT_TRUE(Until([&] { return MaxLives() == 8; }));
 }
 
-TEST_F(ChangeOfPlayer, BringsTheNextOnesSettingsAlsoAfterAFetchThatFailed) {
+TEST_F(ChangeOfPlayer, BringsTheNextPlayersSettingsAlsoAfterAFetchThatFailed) {
     AllowError("ContentEngine");
     OfferAnnaEightLives();
     server.AddFault({.path = "/contentengine", .times = -1, .status = 500});
@@ -427,7 +427,7 @@ protected:
         setup.hasAdverts = setup.hasShards = true;
     }
 
-    // Makes the game that of a player of this level who has just won another one.
+    // Brings the game to this level, as for a player who has just won the one before.
     void PlayOn(const TempFolder& device, int level) {
         StartOn(device);
         ASSERT_TRUE(Game().WaitForLevel());

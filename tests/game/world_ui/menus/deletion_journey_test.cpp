@@ -82,7 +82,7 @@ TEST_F(AnalyticsJourneyOfADeletion, AnExpiredSignInIsRenewedFirst) {
     ASSERT_TRUE(Tap("SignInButtonPressed"));
     EXPECT_EQ(Sent(k_backendRequest), 0);
     ASSERT_TRUE(Tap("Anna"));
-    ASSERT_TRUE(WaitFor("FSDeleteDataWarningPopup")) << "not that her progress is safe now";
+    ASSERT_TRUE(WaitFor("FSDeleteDataWarningPopup")) << "the deletion must go on, in place of the usual words after a sign-in";
     Wait(1);
     SavePicture("AskedOnceMore");
     ASSERT_TRUE(Tap("Close"));
@@ -97,7 +97,7 @@ TEST_F(AnalyticsJourneyOfADeletion, AnExpiredSignInIsRenewedFirst) {
     EXPECT_EQ(Sent(k_partnerRequest), 1);
 }
 
-TEST_F(AnalyticsJourneyOfADeletion, ItGoesOnWhenThePhoneEndsTheGameBehindTheBrowser) {
+TEST_F(AnalyticsJourneyOfADeletion, ADeletionGoesOnWhenThePhoneEndsTheGameBehindTheBrowser) {
     ASSERT_TRUE(SignInAsAnna());
     ExpireSignIn();
     for (const char* who : {"Ben", "Anna"}) {
@@ -106,7 +106,7 @@ TEST_F(AnalyticsJourneyOfADeletion, ItGoesOnWhenThePhoneEndsTheGameBehindTheBrow
         ASSERT_TRUE(Tap("SignInButtonPressed"));
         ComeBackFromBrowserAs(who, phone);
         if (who == std::string("Anna")) break;
-        ASSERT_TRUE(IsOnBoard()) << "nobody has signed in for it";
+        ASSERT_TRUE(IsOnBoard()) << "another account's sign-in must not continue the deletion";
     }
     ASSERT_TRUE(Tap("DeleteButtonPressed")) << "the page may have stood in the browser for days";
     ExpectNothingLeft();
@@ -144,7 +144,7 @@ TEST_F(AnalyticsJourneyOfADeletion, TheProofThatTheStartCouldNotFetchIsFetchedFo
     const int before = server.CountCalls("GET", proof);
     Start();
     ASSERT_TRUE(Tap("Settings"));
-    ASSERT_TRUE(Until([&] { return server.CountCalls("GET", proof) == before + 3; })) << "then the connect gives up";
+    ASSERT_TRUE(Until([&] { return server.CountCalls("GET", proof) == before + 3; })) << "the connect must give up after three requests";
     Wait(1);
     server.ClearFaults();
     ASSERT_TRUE(AskForDeletion());
@@ -184,7 +184,7 @@ TEST_F(AnalyticsJourneyOfADeletion, WhenThePartnersHalfFailsTheDeviceIsKeptUntil
     EXPECT_EQ(Sent(k_partnerRequest), 9);
 }
 
-TEST_F(AnalyticsJourneyOfADeletion, OneThatWasEndedMidwayGoesOnInTheNextRun) {
+TEST_F(AnalyticsJourneyOfADeletion, ADeletionThatWasEndedMidwayGoesOnInTheNextRun) {
     ASSERT_TRUE(SignInAsAnna());
     for (const char* request : {k_backendRequest, k_partnerRequest}) server.AddFault({.path = request, .delivery = {.delaySeconds = 60}});
     ASSERT_TRUE(Tap("Settings"));
@@ -198,7 +198,7 @@ TEST_F(AnalyticsJourneyOfADeletion, OneThatWasEndedMidwayGoesOnInTheNextRun) {
     EXPECT_EQ(server.CountCalls("POST", std::string(k_partnerRequest) + "/" + id), 2);
 }
 
-TEST_F(AnalyticsJourneyOfADeletion, OneThatWasDoneButForTheDeviceIsFinishedInTheNextRunAlsoOffline) {
+TEST_F(AnalyticsJourneyOfADeletion, ADeletionThatWasDoneButForTheDeviceIsFinishedInTheNextRunAlsoOffline) {
     ASSERT_TRUE(Tap("Settings"));
     ASSERT_TRUE(AskForDeletion());
     ASSERT_TRUE(Until([&] { return Account().DataDeletion().GetGmRequestState() == account::DataDeletionRequestState::Succeeded; }));
@@ -225,7 +225,7 @@ TEST_F(AnalyticsJourneyOfADeletion, WhoeverPlaysHereNextIsNotToldThatHeWasDelete
     EXPECT_TRUE(TapThrough({"LevelWonPopupDismissed", "Claim", "Close"}, [&] { return CanTap("Roll"); }));
 }
 
-TEST_F(AnalyticsJourneyOfADeletion, OneThatGoesOnHoursLaterNeedsNoNewSignIn) {
+TEST_F(AnalyticsJourneyOfADeletion, ADeletionThatGoesOnHoursLaterNeedsNoNewSignIn) {
     ASSERT_TRUE(SignInAsAnna());
     server.AddFault({.path = k_partnerRequest, .status = 503, .delivery = {.delaySeconds = 60}});
     ASSERT_TRUE(Tap("Settings"));

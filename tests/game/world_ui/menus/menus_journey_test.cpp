@@ -35,7 +35,7 @@ protected:
     }
     glm::vec2 ScreenSize() { return Game().Engine().GetScreen().Size(); }
 
-    // He has won a level that is late enough for the question, and comes back to the board.
+    // The player has won a level that is late enough for the question, and comes back to the board.
     testing::AssertionResult WinAndReturn() {
         if (const auto entered = TapAll({"LevelEntryButtonPressed", "EnterLevel"}); !entered) return entered;
         if (!Game().WaitForLevel()) return testing::AssertionFailure() << "no level";
@@ -128,7 +128,8 @@ TEST_F(WorldJourneyThroughMenus, TheTokenAndTheButtonsAreFeltUntilThePlayerSwitc
 TEST_F(WorldJourneyThroughMenus, NotificationsAreAskedForOnceAndThenChangedInThePhonesSettings) {
     setup.asksForNotifications = true;
     StartOnBoard();
-    Game().Device().notificationPermission.Set(true);  // in the phone's own settings, before the game has asked
+    // The player has allowed notifications in the phone's own settings, before the game has asked.
+    Game().Device().notificationPermission.Set(true);
     ASSERT_TRUE(TapAll({"Settings", "ToggleNotifications"}));
     ASSERT_TRUE(WaitFor("FSDisableNotificationsPopup"));
     Game().Device().notificationPermission.Set(false);
@@ -200,7 +201,7 @@ TEST_F(WorldJourneyThroughMenus, ThePictureCountsWhenItIsSavedAndOthersSeeIt) {
     EXPECT_EQ(Account().PlayerProfile().GetAvatarName(), "Fox");
 }
 
-// It came with a pack that has gone, or that only his other device has.
+// The chosen picture came with a content pack that has been removed, or that only the player's other device has.
 TEST_F(WorldJourneyThroughMenus, WhosePictureThisGameHasNotGotSeesTheCommonOne) {
     StartOnBoard([](account::GameAccount& account) { account.PlayerProfile().SetAvatarName("Dragon"); });
     const auto picture = InScene<presentation::ProfileImageViewMono>().Object().FindChild("Face/Round/Picture");

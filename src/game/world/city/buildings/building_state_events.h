@@ -23,7 +23,7 @@ private:
     engine::List<AssetCall> m_assetCalls;
 };
 
-// Is due when the site enters one state.
+// An event that is due when the site enters one state.
 class BuildingStateChangeEvent : public IBuildingStateEvent {
 public:
     void Describe(engine::Fields& f) override;
@@ -34,7 +34,7 @@ private:
     BuildingFSM::StatesEnum m_state{};
 };
 
-// Is due when a site that stood already gains buildings.
+// An event that is due when a site that stood already gains buildings.
 class PropertyGroupSpawningEvent : public IBuildingStateEvent {
     bool IsDue(const BuildingController& controller) const override;
 };

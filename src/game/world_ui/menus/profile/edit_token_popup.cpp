@@ -41,7 +41,7 @@ protected:
     }
 
 private:
-    // Everybody's tokens, then those that were won, then the rest.
+    // Makes a button for each token: first those that everybody has, then those that were won, then the rest.
     void BuildButtons(const account::GameAccountPlayerToken& tokens) {
         const bool canBeWon =
             m_services->gameConfigurationService->TryGetValue(config::GameConfigurationBoolEnum::ShardSystemEnabled).value_or(false);

@@ -56,7 +56,7 @@ std::string PromoPlayTermsCaption(const world::WorldSceneServices& services, con
     return services.localisationService->GetLocalisedTextWithSingleParamFromKey("Prompt[PromoPlayTermsAndConditions]", "Promo Play");
 }
 
-// What a link of the partner's line stands for; none while that isn't known.
+// The partner's id, event or country that a link in the screen's text stands for; none while that isn't known.
 std::optional<std::string> PartnerInfo(const world::WorldSceneServices& services, std::string_view link) {
     if (link == k_partnerIdLink) return services.gameSocialService->ZendryTokenStore().TryGetAccountId();
     if (link == k_promoPlayEventLink && AreSweepstakesAvailable(services))

@@ -69,7 +69,7 @@ private:
     std::string m_promoPlayTermsURL;
 };
 
-// The view of that tab, which can be seen under the popups that it opens.
+// The view of the settings' tab, which can be seen under the popups that the tab opens.
 class FVWorldSettingsScreen : public world::FVWorldBase {
 public:
     explicit FVWorldSettingsScreen(FMWorldSettingsScreen& mono);
