@@ -1126,6 +1126,18 @@ TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhileHalfOfTheOtherGameIsMissingThe
     EXPECT_TRUE(IsAskedOnTheBoard());
 }
 
+// All that he has chosen is on the device by then.
+TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhoseChoiceIsAppliedIsAtOnceOnTheBoardHoweverSlowTheNetwork) {
+    ASSERT_NO_FATAL_FAILURE(WinSomethingAndBeAsked());
+    clock.Advance(engine::TimeSpan::Hours(4));  // the catalogue of items is due again
+    server.AddFault({.path = "/inventory/definitions", .times = -1, .delivery = {.delaySeconds = 4}});
+    ASSERT_TRUE(Choose(k_keepCloud));
+    ASSERT_TRUE(WaitFor("FSReEnterGame"));
+    EXPECT_TRUE(Until([&] { return Screen() != "FSReEnterGame"; }, 60));
+    ASSERT_TRUE(IsOnBoard());
+    EXPECT_EQ(Shown(), k_onTablet);
+}
+
 // His wish lies in the game that would give way.
 TEST_F(StartUpJourneyWhileThePhoneIsPutAway, ADeletionThatWasCutOffGoesOn) {
     AllowError("This player has been removed");
