@@ -213,9 +213,11 @@ bool ShopService::TryCredit(const inventory::IapProductCallbackData& paid, Verif
 }
 
 // Before he is asked which of two games he keeps, the player has his goods at once. But the order stays open, for the other game to get
-// them too should he choose that. So it does until the backend knows him: it couldn't be noted whose it is.
+// them too should he choose that. So it does until the backend knows him: it couldn't be noted whose it is. Where the backend just doesn't
+// answer, which may last for an evening, the order is closed, as no store sells a pack again while its last order is open. Should another
+// game turn up, it gets the goods by the order book.
 bool ShopService::TryClose(const inventory::IapProductCallbackData& paid) {
-    if (m_setup.conflicts.MayGameGiveWay() || m_setup.online.Id().empty()) return false;
+    if (m_setup.conflicts.IsGameUndecided() || m_setup.online.Id().empty()) return false;
     if (const auto note = PromiseOf(paid.Product, paid.OrderInfo)) m_orders.Close(*note, m_setup.online.Id());
     return true;
 }

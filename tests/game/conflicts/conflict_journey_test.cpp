@@ -1126,6 +1126,24 @@ TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhileHalfOfTheOtherGameIsMissingThe
     EXPECT_TRUE(IsAskedOnTheBoard());
 }
 
+TEST_F(StartUpJourneyWhileThePhoneIsPutAway, NorIsWhatHePaysForWhileTheBackendDoesNotSayThatThereIsAnotherGame) {
+    AllowError(R"("status":500)");
+    server.AddFault({.path = "/player-state", .method = "GET", .times = -1, .status = 500});
+    SaveFromTablet();
+    WinSomething();
+    ASSERT_TRUE(Until([&] { return Monitor().ConflictState() == State::ConflictSuspected; }));
+    for (int order = 0; order < 2; ++order) {
+        ASSERT_NO_FATAL_FAILURE(PayForCoins());
+        ASSERT_EQ(Game().Device().store.Orders().back().state, stand_ins::StandInStore::OrderState::Confirmed);
+    }
+    server.ClearFaults();
+    clock.Advance(engine::TimeSpan::Minutes(1));
+    ASSERT_TRUE(TapThrough({"ContinueTapDetected", "Claim"}, [&] { return CanTap(k_keepCloud); }));
+    ASSERT_TRUE(Choose(k_keepCloud));
+    ASSERT_TRUE(IsOnBoard());
+    EXPECT_TRUE(Until([&] { return Shown() == Progress{k_onTablet.level, k_onTablet.money + 2 * k_coinsInPack}; })) << Shown().money;
+}
+
 // All that he has chosen is on the device by then.
 TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhoseChoiceIsAppliedIsAtOnceOnTheBoardHoweverSlowTheNetwork) {
     ASSERT_NO_FATAL_FAILURE(WinSomethingAndBeAsked());
