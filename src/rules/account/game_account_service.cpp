@@ -49,9 +49,7 @@ GameAccount& GameAccountService::CreateNewAccount() {
 
 engine::Task<bool> GameAccountService::TryReloadInventoryFromLocal() {
     inventory::GMInventoryService& gmInventory = m_services.gmInventoryService;
-    const engine::Undo restore(
-        [&gmInventory, before = std::exchange(gmInventory.performMerge, false)] { gmInventory.performMerge = before; });
-    co_await gmInventory.BuildInventory();
+    co_await gmInventory.BuildInventoryFromDevice();
     co_return gmInventory.ItemManager()->IsReady() && !gmInventory.ItemManager()->TamperDetected();
 }
 

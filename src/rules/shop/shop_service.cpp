@@ -215,11 +215,12 @@ bool ShopService::TryCredit(const inventory::IapProductCallbackData& paid, Verif
     return TryClose(paid);
 }
 
-// Whether the store can close the order; if so, notes for whom. As long as the player may yet have to choose between two games, he
-// has his goods in this one, but the order stays open, for the other game to get them too should he choose that. It also stays open
-// until the backend knows the player: it couldn't be noted whose it is.
+// Whether the store can close the order; if so, notes for whom. As long as the player has to choose between two games, he has his goods
+// in this one, but the order stays open, for the other game to get them too should he choose that. It also stays open until the backend
+// knows the player: it couldn't be noted whose it is. Where the backend just doesn't answer, which may last for an evening, the order is
+// closed, as no store sells a pack again while its last order is open. Should another game turn up, it gets the goods by the order book.
 bool ShopService::TryClose(const inventory::IapProductCallbackData& paid) {
-    if (m_setup.conflicts.MayGameGiveWay() || m_setup.online.Id().empty()) return false;
+    if (m_setup.conflicts.IsGameUndecided() || m_setup.online.Id().empty()) return false;
     if (const auto note = PromiseOf(paid.Product, paid.OrderInfo)) m_orders.Close(*note, m_setup.online.Id());
     return true;
 }

@@ -180,7 +180,7 @@ engine::Task<RemoteInventoryState> GMInventoryService::GetRemoteInventory(backen
 engine::Task<IsLocalVersionOutdatedResult> GMInventoryService::IsLocalVersionOutdated() {
     const std::shared_ptr<InventoryData> record = SyncRecord();
     // A full device records no version, not even of its own first upload.
-    const bool hasUploaded = record->HasBeenFetched() || !record->UnansweredUpload().items.empty();
+    const bool hasUploaded = record->HasBeenFetched() || !record->UnansweredUploads().empty();
     if (!hasUploaded) co_return {.hasBeenFetched = false, .isLocalVersionOutdated = true};
     const std::int64_t remote = co_await GetRemoteInventoryVersion();
     if (record->InventoryVersion() < remote && co_await HoldsUnansweredUpload(remote)) RecordVersion(remote);
@@ -189,13 +189,18 @@ engine::Task<IsLocalVersionOutdatedResult> GMInventoryService::IsLocalVersionOut
 }
 
 engine::Task<bool> GMInventoryService::HoldsUnansweredUpload(std::int64_t version) {
-    const InventoryRequestModel upload = SyncRecord()->UnansweredUpload();
-    if (upload.items.empty() || upload.version != version) co_return false;
+    std::vector<InventoryRequestModel> uploads = SyncRecord()->UnansweredUploads();
+    std::erase_if(uploads, [&](const auto& upload) { return upload.version != version; });
+    if (uploads.empty()) co_return false;
     const RemoteInventoryState held = co_await GetRemoteInventory();
-    co_return held.InventoryState&& std::ranges::all_of(upload.items, [&](const auto& item) {
+    // It isn't known then, and mustn't pass for another device's.
+    if (held.WasNon404Error()) throw backend::GMAPIException(held.ResponseLinks.ErrorMessage, held.ResponseLinks.StatusCode);
+    const auto isThere = [&](const auto& item) {
         const ItemInstancePtr there = held.InventoryState->Find(item.itemId);
         return there && there->RawQuantity == item.quantity;
-    });
+    };
+    co_return held.InventoryState&& std::ranges::any_of(uploads,
+                                                        [&](const auto& upload) { return std::ranges::all_of(upload.items, isThere); });
 }
 
 engine::Task<std::int64_t> GMInventoryService::GetRemoteInventoryVersion() {
@@ -217,7 +222,7 @@ void GMInventoryService::RecordVersion(std::int64_t version) {
     record->SetInventoryVersion(version);
     record->SetLastSyncTime(m_clock.UtcNow());
     record->SetHasBeenFetched(true);
-    record->SetUnansweredUpload({});
+    record->ForgetUnansweredUploads();
     m_dataStoreManager.Commit(*record);
 }
 
@@ -291,7 +296,7 @@ engine::Task<UpdateInventoryResult> GMInventoryService::UpdateInventory(Inventor
     InventoryRequestModel request = GetInventoryModelForState(*result.state);
     if (result.version) request.version = NextVersion(*result.version);
     const auto record = SyncRecord();
-    record->SetUnansweredUpload(request);
+    record->AddUnansweredUpload(request);
     m_dataStoreManager.Commit(*record);
     const InventoryModel answer = co_await PatchInventory(request);
     if (answer.StatusCode == 409) throw backend::GMVersionConflictException();

@@ -19,9 +19,10 @@ public:
     bool HasBeenFetched() const { return m_hasBeenFetched; }
     void SetHasBeenFetched(bool hasBeenFetched) { SetField(m_hasBeenFetched, hasBeenFetched, "HasBeenFetched"); }
 
-    // The last upload to which no answer came. The backend may have taken it all the same.
-    const InventoryRequestModel& UnansweredUpload() const { return m_unansweredUpload; }
-    void SetUnansweredUpload(InventoryRequestModel upload) { SetField(m_unansweredUpload, std::move(upload), "UnansweredUpload"); }
+    // The uploads since that version. None had an answer, but the backend may have taken one of them all the same.
+    std::vector<InventoryRequestModel> UnansweredUploads() const;
+    void AddUnansweredUpload(InventoryRequestModel upload);
+    void ForgetUnansweredUploads();
 
     void Describe(engine::Fields& f) override;
 
@@ -29,7 +30,8 @@ private:
     std::int64_t m_inventoryVersion = 0;
     engine::DateTime m_lastSyncTime;
     bool m_hasBeenFetched = false;
-    InventoryRequestModel m_unansweredUpload;
+    InventoryRequestModel m_unansweredUpload;  // the last one
+    std::vector<InventoryRequestModel> m_earlierUploads;
 };
 
 }  // namespace inventory

@@ -1132,6 +1132,36 @@ TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhileHalfOfTheOtherGameIsMissingThe
     EXPECT_TRUE(IsAskedOnTheBoard());
 }
 
+TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhatHePaysForIsInBothGamesWhenTheBackendSaysOnlyLaterThatThereIsAnother) {
+    AllowError(R"("status":500)");
+    server.AddFault({.path = "/player-state", .method = "GET", .times = -1, .status = 500});
+    SaveFromTablet();
+    WinSomething();
+    ASSERT_TRUE(Until([&] { return Monitor().ConflictState() == State::ConflictSuspected; }));
+    for (int order = 0; order < 2; ++order) {
+        ASSERT_NO_FATAL_FAILURE(PayForCoins());
+        ASSERT_EQ(Game().Device().store.Orders().back().state, stand_ins::StandInStore::OrderState::Confirmed);
+    }
+    server.ClearFaults();
+    clock.Advance(engine::TimeSpan::Minutes(1));
+    ASSERT_TRUE(TapThrough({"ContinueTapDetected", "Claim"}, [&] { return CanTap(k_keepCloud); }));
+    ASSERT_TRUE(Choose(k_keepCloud));
+    ASSERT_TRUE(IsOnBoard());
+    EXPECT_TRUE(Until([&] { return Shown() == Progress{k_onTablet.level, k_onTablet.money + 2 * k_coinsInPack}; })) << Shown().money;
+}
+
+// The game that the player has chosen is on the device by the time his choice is applied.
+TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhoseChoiceIsAppliedIsAtOnceOnTheBoardHoweverSlowTheNetwork) {
+    ASSERT_NO_FATAL_FAILURE(WinSomethingAndBeAsked());
+    clock.Advance(engine::TimeSpan::Hours(4));  // the catalogue of items is due again
+    server.AddFault({.path = "/inventory/definitions", .times = -1, .delivery = {.delaySeconds = 4}});
+    ASSERT_TRUE(Choose(k_keepCloud));
+    ASSERT_TRUE(WaitFor("FSReEnterGame"));
+    EXPECT_TRUE(Until([&] { return Screen() != "FSReEnterGame"; }, 60));
+    ASSERT_TRUE(IsOnBoard());
+    EXPECT_EQ(Shown(), k_onTablet);
+}
+
 // The player has asked to delete his account. The phone's game knows that, and the tablet's, which would replace it, doesn't.
 TEST_F(StartUpJourneyWhileThePhoneIsPutAway, ADeletionThatWasCutOffGoesOn) {
     AllowError("This player has been removed");

@@ -3,6 +3,7 @@
 #include "log_lines.h"
 #include "rules/account/rewards/inventory_items.h"
 #include "services/backend/core/auth_data.h"
+#include "services/backend/core/exceptions.h"
 #include "services/inventory/gm_inventory_service.h"
 #include "services/inventory/item_manager.h"
 #include "services/inventory/online_devices.h"
@@ -157,6 +158,25 @@ TEST_F(InventorySync, AnUploadCountsOnceThoughTheGameEndedBeforeItsAnswer) {
     Load(a);
     EXPECT_FALSE(Await(Service(a).MergeConflictDetected()).conflictDetected);
     EXPECT_EQ(std::pair(Count(a), OnServer()), std::pair(65, 65));
+}
+
+// The backend holds the first one, and the device has sent others since without knowing.
+TEST_F(InventorySync, OfSeveralUploadsWithoutAnAnswerEachIsKnownAgain) {
+    server.AddFault({.path = "/inventory/items", .method = "PATCH", .delivery = {.trouble = stand_ins::Trouble::BreakOff}});
+    server.AddFault({.path = "/inventory/version", .times = -1, .status = 500});
+    for (const int coins : {20, 3, 4}) {
+        Earn(a, coins);
+        Settle(a);
+    }
+    EXPECT_EQ(OnServer(), 120);
+    server.ClearFaults();
+    constexpr int k_tries = 3;  // of each call
+    server.AddFault({.path = "/inventory/items", .method = "GET", .times = k_tries, .status = 500});
+    EXPECT_THROW(Await(Service(a).GetMergeConflictData()), backend::GMAPIException) << "not to know is no conflict";
+    EXPECT_FALSE(Await(Service(a).GetMergeConflictData()).conflictDetected);
+    Earn(a, 5);
+    Settle(a);
+    EXPECT_EQ(std::pair(Count(a), OnServer()), std::pair(132, 132));
 }
 
 // For a player without items the backend may answer "not found" instead of an empty inventory.
