@@ -336,6 +336,7 @@ TEST_F(RaceLiveEventJourney, WhoWatchesItSeesTheOthersScoresAndTheFinish) {
     EXPECT_TRUE(Until(leaderIsSeen, 4000)) << "before the finish";
     ASSERT_TRUE(Tap("FSRewardCardInfoPopup"));
     EXPECT_TRUE(WaitFor("FSRewardCardInfoPopup")) << "the new rows' buttons are deaf";
+    EXPECT_TRUE(Until([&] { return CanTap("MoreInfo"); }, 120)) << "the faded popup below takes its touches";
     ASSERT_TRUE(Tap("Close"));
     ASSERT_TRUE(WaitFor(k_race));
     PassTime(TimeSpan::Minutes(10));

@@ -17,8 +17,6 @@ public:
 
 protected:
     engine::List<MultiRewardDisplay::DisplayType> ExcludedDisplayTypes() const override { return {}; }
-    // Behind the question about notifications, the faded popup would still take the touches on that one's buttons.
-    void StateExit_Backgrounding() override { SetObjectActive(false); }
     // Hides the popup when it comes back after the ceremony, or the question that follows: there is nothing left to collect, and
     // the board is about to be loaded.
     void StateEntry_Foregrounding() override {
