@@ -2,12 +2,14 @@
 #include <array>
 #include <gmock/gmock.h>
 
+#include "engine/app/preferences.h"
 #include "event_journey.h"
 #include "game/events/board_collection/board_collection_event.h"
 #include "game/events/dig/minigame_dig_popups.h"
 #include "game/events/end_of_content/end_of_content_league.h"
 #include "game/events/leaderboards/leaderboard_score_sending_service.h"
 #include "game/events/multiplier/multiplier_leaderboard_event.h"
+#include "game/notifications/game_local_notification_service.h"
 #include "rules/account/progress/match_game_manager_service.h"
 #include "rules/account/rewards/reward_handler.h"
 
@@ -67,6 +69,7 @@ protected:
         SwitchOff();
         clock.Advance(TimeSpan::Days(GetParam().days));
         Start();
+        Game().Engine().GetPreferences().Set(notifications::GameLocalNotificationService::k_playerPrefsPermissionPopupSeenKey, 0);
         Game().Network().SetDelay([] { return 0.3; });
         ASSERT_TRUE(Until([] { return static_cast<bool>(framework::AppMono::Instance()); }));
         NotePrizes();
@@ -87,11 +90,12 @@ private:
 TEST_P(ComesBack, ToAllThatHeHasWonBeforeAnybodyWantsSomethingOfHim) {
     ASSERT_NO_FATAL_FAILURE(Play());
     ASSERT_NO_FATAL_FAILURE(ComeBack());
-    const auto isInvitation = [](const std::string& screen) {
-        return std::ranges::any_of(std::array{"StartPopup", "IntroPopup", "IntroductionPopup", "SalesPopup", "OfferMainPopup"},
+    const auto canWait = [](const std::string& screen) {
+        return std::ranges::any_of(std::array{"StartPopup", "IntroPopup", "IntroductionPopup", "SalesPopup", "OfferMainPopup",
+                                              "PermissionPopup", "SweepStakesEventEndedPopup"},
                                    [&](const char* ending) { return screen.ends_with(ending); });
     };
-    ASSERT_TRUE(TapThrough({"ClaimReward", "Claim", "ContinueTapDetected", "Continue", "Close"}, [&] { return isInvitation(Screen()); }));
+    ASSERT_TRUE(TapThrough({"ClaimReward", "Claim", "ContinueTapDetected", "Continue", "Close"}, [&] { return canWait(Screen()); }));
     const std::vector<std::string> won = GetParam().isInLeague
                                              ? std::vector<std::string>{"Money 2000"}
                                              : std::vector<std::string>{"Money 100", "Money 120", "Money 400", "Money 1000"};

@@ -129,10 +129,19 @@ int GameLocalNotificationService::LastWonLevel() const {
 
 static int DayOf(engine::DateTime time) { return static_cast<int>(time.ticks / engine::TimeSpan::k_ticksPerDay); }
 
+// Offers have an end to show, too, but no prize.
+static bool IsAnyPrizeDue(const events::GameBrisaEventService& events) {
+    return std::ranges::any_of(events.GetAllEvents(), [](const events::IEvent* event) {
+        const auto* const concludable = dynamic_cast<const events::IEventConcludable*>(event);
+        const auto* const introducable = dynamic_cast<const events::IEventIntroducable*>(event);
+        return concludable && concludable->CanConcludeEvent() && !(introducable && introducable->IsOffer());
+    });
+}
+
 bool GameLocalNotificationService::MayAskPlayerForPermission() const {
     const int daysSince = DayOf(m_setup.timeProvider.UtcNow()) - m_setup.preferences.GetInt(k_saidLaterOnDayKey);
     return !HasAndroidNotificationPermission() && !GetHasPlayerGrantedProvisionalPermission() &&
-           (daysSince < 0 || daysSince >= k_daysAfterLater);
+           (daysSince < 0 || daysSince >= k_daysAfterLater) && !IsAnyPrizeDue(m_setup.brisaEventService);
 }
 
 void GameLocalNotificationService::NoteThatPlayerSaidLater() {

@@ -90,7 +90,7 @@ public:
     void SetHasPlayerGrantedProvisionalPermission(bool hasGranted);
     engine::Task<bool> RequestAndroidAuthorization();
     // Whether the game's own question may be shown now. Not after a yes, nor when the phone allows notifications anyway, nor for
-    // some days after a "Later".
+    // some days after a "Later", nor before he has what he has won in events.
     bool MayAskPlayerForPermission() const;
     void NoteThatPlayerSaidLater();
     // The occasion on which the game may ask now whether it may send notifications; none while there is none.

@@ -4,6 +4,7 @@
 #include <ranges>
 #include <set>
 
+#include "engine/app/preferences.h"
 #include "engine/draw/canvas.h"
 #include "engine/draw/image.h"
 #include "engine/draw/text/label.h"
@@ -335,6 +336,7 @@ TEST_F(RaceLiveEventJourney, WhoWatchesItSeesTheOthersScoresAndTheFinish) {
     EXPECT_TRUE(Until(leaderIsSeen, 4000)) << "rivals' points are seen before the finish";
     ASSERT_TRUE(Tap("FSRewardCardInfoPopup"));
     EXPECT_TRUE(WaitFor("FSRewardCardInfoPopup")) << "the buttons of the new rows don't react";
+    EXPECT_TRUE(Until([&] { return CanTap("MoreInfo"); }, 120)) << "the faded popup below takes its touches";
     ASSERT_TRUE(Tap("Close"));
     ASSERT_TRUE(WaitFor(k_race));
     PassTime(TimeSpan::Minutes(10));
@@ -1588,6 +1590,20 @@ TEST_F(EndOfContentLiveEventJourney, TheLastLevelLeadsIntoTheLeagueAndItsEndToTh
     ASSERT_TRUE(WatchUntil([&] { return Screen() == k_idle || Screen() == k_start; }));
     EXPECT_EQ(season->StateCategory(), Terminated);
     EXPECT_THAT(granted, ElementsAre("Money 2000", "PreGameBoostColourBomb 3", "PreGameBoostAreaBomb 2"));
+}
+
+TEST_F(EndOfContentLiveEventJourney, AfterHisPrizeHeSaysYesToNotificationsAndIsTakenToHisCity) {
+    StartJoined();
+    TellOfLevel(MatchOutcome::Won, {{EndOfContentEvent::k_progressCollectibleId, 900}});
+    Game().Set(account::InventoryTypeEnum::EndOfContentDice, 0);
+    Game().Engine().GetPreferences().Set(notifications::GameLocalNotificationService::k_playerPrefsPermissionPopupSeenKey, 0);
+    PassTime(TimeLeft() + TimeSpan::Minutes(1));
+    ASSERT_TRUE(WaitFor(k_end));
+    ASSERT_TRUE(Claim());
+    ASSERT_TRUE(WatchCeremonyUntil("FSNotificationPermissionPopup"));
+    ASSERT_TRUE(Tap("AcceptNotifications"));
+    ASSERT_TRUE(TapThrough({"Allow"}, [&] { return Sees("Here we go!"); }));
+    EXPECT_TRUE(Sees("Maplebrook")) << "the cover names the city that it leads to";
 }
 
 TEST_F(EndOfContentLiveEventJourney, WhoHasNotJoinedPlaysNewLevelsAndStagesOnceHeHas) {

@@ -98,9 +98,11 @@ protected:
         this->GoToAnimation(this->DismissAnimName());
         FVTitledEventPopup<EventType>::StateEntry_Backgrounding();
     }
+    // Faded out, it would still take the touches that are meant for the popup above it.
+    void StateExit_Backgrounding() override { this->SetObjectActive(false); }
     void StateEntry_Foregrounding() override {
-        this->GoToAnimation(this->PresentAnimName());
         FVTitledEventPopup<EventType>::StateEntry_Foregrounding();
+        this->GoToAnimation(this->PresentAnimName());
     }
 
     Mono& m_popup;

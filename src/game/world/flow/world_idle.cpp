@@ -182,10 +182,10 @@ engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::DueScreen() {
     if (const auto goods = DueGoods()) return goods;
     if (const auto reward = events::RewardGranting::TryCreateCeremoniesOfUnseen(m_services)) return reward;
     if (const auto boost = WorldStartupFeatureJunction::TryCreateBoostIntroduction(m_services)) return boost;
-    if (const auto ended = sweepstakes::DueSweepStakesPopups::EventEnded(m_services)) return ended;
     engine::Maybe<FlowState> news = DueEventConclusion();
     if (!news && !AwaitsEventConclusion()) {
-        news = sweepstakes::DueSweepStakesPopups::Introduction(m_services);
+        news = sweepstakes::DueSweepStakesPopups::EventEnded(m_services);
+        if (!news) news = sweepstakes::DueSweepStakesPopups::Introduction(m_services);
         if (!news) news = DueEventIntroduction();
     }
     if (news) {
@@ -235,7 +235,7 @@ bool FSWaitForWorldSceneInput::AwaitsEventConclusion() {
         const bool isOver = event.UtcNow() > event.EndTime() && event.HasBegunForPlayer() && !event.IsPast();
         return isOver && event.StateCategory() < events::EventStateCategory::Ending;
     });
-    if (!isAnyToCome) return false;
+    if (!isAnyToCome) return m_awaitsConclusionSince.reset(), false;
     const double now = m_services.stage->GetEngine().Time().Now();
     if (!m_awaitsConclusionSince) m_awaitsConclusionSince = now;
     return now - *m_awaitsConclusionSince < k_mostSeconds;
