@@ -64,7 +64,7 @@ void FindAnimations(const engine::Value& value, const std::string& type, std::ve
     }
 }
 
-// Views play clips at their own speed, so a clip that is longer than the type's time would be cut off.
+// Views play clips at their own speed, so a clip that is longer than the time in its piece's settings would be cut off.
 TEST(ContentTest, ViewsHaveTheAnimationsOfTheirTypesAndTimeForThem) {
     const TempFolder folder;
     engine::Engine engine{{.assetFolder = "assets", .dataFolder = folder.Path(), .isOffscreen = true, .isSilent = true}};

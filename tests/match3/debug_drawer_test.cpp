@@ -46,7 +46,7 @@ TEST(Match3DebugDraw, ShowsExactlyTheMarkersOfTheFrame) {
     EXPECT_TRUE(asksForMoves());
 }
 
-// A row of all that testers look for: a piece, a special and what can be done with them.
+// The board is a single row: a target bomb, which can be pressed or swapped to the right, and a red piece.
 TEST(Match3DebugDraw, ABoardShowsItsPiecesAndOnRequestThePossibleMoves) {
     struct Drawer : IDebugDrawer {
         bool Enabled() const override { return true; }

@@ -51,8 +51,8 @@ struct OutsideWorld {
     engine::Maybe<backend::IHttpTransport> httpTransport;
     engine::Maybe<backend::IWebSocketFactory> webSocketFactory;
     engine::Maybe<settings::IReachability> reachability;
-    engine::Maybe<inventory::IStorePlatform> store;      // this machine has none
-    engine::Maybe<adverts::IMediationSdk> mediationSdk;  // nor adverts
+    engine::Maybe<inventory::IStorePlatform> store;      // this machine has no store
+    engine::Maybe<adverts::IMediationSdk> mediationSdk;  // this machine has no adverts
     engine::Maybe<adverts::IAdvertisingIdPlatform> advertisingId;
     engine::Maybe<support::IHelpDeskPlatform> helpDesk;
     engine::Maybe<support::IRateUsPlatform> storeRatings;

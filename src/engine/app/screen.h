@@ -89,7 +89,7 @@ private:
     SDL_Window* m_window = nullptr;
     void* m_context = nullptr;
     std::unique_ptr<GraphicsThread> m_graphics;
-    std::uint64_t m_lastSwap = 0;       // its ticket
+    std::uint64_t m_lastSwap = 0;       // the graphics thread's ticket for it
     __GLsync* m_lastPicture = nullptr;  // signals when it is finished; the graphics thread's
     bool m_isOffscreen;
     glm::ivec2 m_size{0};

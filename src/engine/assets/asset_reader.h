@@ -25,7 +25,7 @@ public:
 
     // Says what the next problems belong to: "Panel/Title:Label", or the object alone.
     void SetSubject(std::string_view object, std::string_view component = {}) {
-        m_subject = object;  // its memory serves many thousand of them
+        m_subject = object;  // reuses the text's memory, as many thousand subjects come one after the other
         if (!component.empty()) (m_subject += ':') += component;
     }
     void AddProblem(const std::string& problem);

@@ -145,8 +145,8 @@ private:
     mutable std::shared_ptr<Files> m_files = std::make_shared<Files>();   // replaced when a source changes
     mutable std::unordered_map<std::string, std::string> m_builtInFiles;  // of the first source
     mutable int m_timesListed = 0;
-    mutable std::vector<int> m_listedRevisions;                  // of the sources,
-    mutable std::vector<std::vector<SourceFile>> m_listedFiles;  // and what each has listed
+    mutable std::vector<int> m_listedRevisions;                  // one for each source
+    mutable std::vector<std::vector<SourceFile>> m_listedFiles;  // the files that each source has listed
 };
 
 }  // namespace engine

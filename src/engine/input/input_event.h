@@ -52,7 +52,7 @@ struct InputEvent {
     glm::vec2 position{0};
     std::string text;         // what was typed; the link
     bool isCommand = false;   // the key was pressed with Ctrl
-    bool isShift = false;     // or with Shift
+    bool isShift = false;     // the key was pressed with Shift
     bool isRepeat = false;    // the key was held down
     bool isIndirect = false;  // the finger lies on a pad, not on the screen
 

@@ -76,7 +76,7 @@ private:
     bool m_isMasked = false;
     Ref<Label> m_label;
     Ref<SceneObject> m_hint;       // shown while the text is empty
-    Ref<SceneObject> m_caretMark;  // and what shows the selection
+    Ref<SceneObject> m_caretMark;  // blinks while the player types and has selected nothing
     Ref<SceneObject> m_selectionMark;
 
     bool m_isEditing = false;

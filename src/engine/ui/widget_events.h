@@ -65,7 +65,7 @@ private:
         bool isDown = false;
         bool isNear = false;       // still about where it was pressed, so the player means that place
         bool isHidden = false;     // a second tap, which counts for nothing unless the finger moves on
-        bool isOvertaken = false;  // another one has tapped meanwhile what it presses
+        bool isOvertaken = false;  // since the press, another finger has tapped the same widget
         bool isDragTaken = false;
         bool isGone = false;  // lifted; known for the rest of the frame
     };

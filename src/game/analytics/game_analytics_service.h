@@ -37,7 +37,7 @@ public:
 
     explicit GameAnalyticsService(const Setup& setup);
 
-    // The start calls the next three in their order, with Initialise after the first; each acts once in a run.
+    // The app's start calls RegisterEvents, Initialise, AnnounceOpening and PostConsentInitialise in turn. Each acts once in a run.
     void RegisterEvents();
     void AnnounceOpening();
     void PostConsentInitialise() { m_analyticsManager.PostConsentInitialise(); }

@@ -26,7 +26,7 @@ class GameHitchTrackingService;
 
 namespace analytics {
 
-// The player leaves a level; how smoothly it ran is known.
+// Reports how smoothly a level ran. Fired after the level, in the pause that waiting work gets between two screens.
 struct PerformanceSignal {
     const profiling::GameHitchTrackingService& HitchTrackingService;
     std::string Context;

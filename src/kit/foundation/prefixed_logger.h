@@ -31,7 +31,7 @@ public:
 
 private:
     const std::string m_prefix;
-    bool m_enabled = false;  // for the owner; warnings and errors are written all the same
+    bool m_enabled = false;  // for callers that ask before they log; warnings and errors are written all the same
 };
 
 }  // namespace foundation

@@ -39,7 +39,7 @@ public:
 class VaryingLineBlockerBehaviourExtraProxySO : public GrowingEntityBehaviourExtraProxySO {
 public:
     std::string entryIndicatorEntityType;  // stands at the line's left end
-    std::string exitIndicatorEntityType;   // and this one at its right end
+    std::string exitIndicatorEntityType;   // stands at the line's right end
     EVDAnimationSpecification entryIndicatorRemovalAnimation;
     EVDAnimationSpecification exitIndicatorRemovalAnimation;
 

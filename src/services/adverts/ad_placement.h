@@ -46,7 +46,7 @@ public:
     virtual void SetId(const std::string& id) = 0;
 };
 
-// The ids of one thing in the three stores.
+// The ids of one thing, such as this app's key for adverts, in the three app stores.
 struct VendorIdsSettings {
     std::string gpId, amazonId, appleId;
 

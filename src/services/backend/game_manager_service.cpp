@@ -320,7 +320,7 @@ Task<ResponseType> GameManagerService::AssumePlayer(AuthData player, std::functi
 }
 
 void GameManagerService::SwitchPlayerServiceStatesWithRemote(const GetRelinkingPlayersResult& relink) {
-    // the first call, as it may throw: then nothing has changed yet
+    // the player's state is switched first: that may throw, and then nothing has changed yet
     m_playerStateService->SwitchPlayerWithRemoteState(relink.remotePlayerState.value_or(GetRemotePlayerStateResult()));
     m_inventoryService->SwitchPlayerWithRemoteState(relink.localAuth.playerId, relink.remoteAuth.playerId,
                                                     relink.remoteInventoryState ? relink.remoteInventoryState->InventoryState : nullptr);

@@ -193,7 +193,7 @@ engine::Task<bool> GMInventoryService::HoldsUnansweredUpload(std::int64_t versio
     std::erase_if(uploads, [&](const auto& upload) { return upload.version != version; });
     if (uploads.empty()) co_return false;
     const RemoteInventoryState held = co_await GetRemoteInventory();
-    // It isn't known then, and mustn't pass for another device's.
+    // After such an error nobody knows whose upload that version is, and it mustn't pass for another device's.
     if (held.WasNon404Error()) throw backend::GMAPIException(held.ResponseLinks.ErrorMessage, held.ResponseLinks.StatusCode);
     const auto isThere = [&](const auto& item) {
         const ItemInstancePtr there = held.InventoryState->Find(item.itemId);

@@ -7,8 +7,8 @@
 
 namespace promo_play {
 
-// A service that runs sweepstakes, whoever's it is. One event is worked at a time. Refusals, silence and unreadable answers
-// are results, never errors. Entries are whole ones.
+// A service that runs sweepstakes, whoever's it is. It works for one event at a time. Refusals, silence and unreadable answers are
+// results, never errors. Entries are counted in whole numbers.
 class IPromotionalPlayAdapter {
 public:
     virtual ~IPromotionalPlayAdapter() = default;

@@ -26,7 +26,7 @@ private:
     std::shared_ptr<IWebsocketCommand> m_command;
 };
 
-// Lists the commands that the backend's testers can have this device do, tries them, and opens and closes the line.
+// Lists the commands that the backend's testers can have this device do, tries them, and opens and closes the connection.
 class CommandServiceDebugPage : public debug::DebugMenuPage {
 public:
     void Init();

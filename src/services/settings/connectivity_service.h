@@ -98,7 +98,7 @@ private:
     const std::shared_ptr<ConnectivityServiceDataStore> m_dataStore;
     int m_errorShelfLifeInMilliseconds = 5000;
     std::optional<std::int64_t> m_shelfLifeExpiry;  // in monotonic ticks; none when the last request found its server
-    std::optional<std::int64_t> m_lastAnswerAt;     // likewise
+    std::optional<std::int64_t> m_lastAnswerAt;     // in monotonic ticks; none before the first answer
     bool m_currentlyReachable = true;
     bool m_hasNetwork = true;
     QoS m_connectivityQoS;

@@ -195,7 +195,8 @@ void Promises::ForgetOffers() {
     for (const auto& [pack, goods] : m_offers) m_unnotedOffers.insert(pack);
 }
 
-// A trade is saved at once, whatever else the frame has brought, so its two saves may differ.
+// A trade is saved at once, whatever else the frame has brought. So two saves of that frame may differ, and no half save is
+// reported.
 void Promises::OnTraded(const engine::List<events::Shard>&) {
     m_halfSaved.clear();
     EXPECT_FALSE(Find<account::GameAccountConflictMonitoringService>()->MayGameGiveWay())

@@ -215,7 +215,7 @@ TEST_F(LiveEventJourneyOfPictureReveal, PaintingsThatCouldNotBeFetchedAreThereTw
     EXPECT_EQ(Find("GrandGallery"), nullptr);
     WinLevel();  // after this level the pictures are fetched,
     ASSERT_TRUE(FinishTurn());
-    WinLevel();  // and after this one they are installed
+    WinLevel();  // after this second level they are installed
     EXPECT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
 }
 

@@ -73,7 +73,7 @@ TEST_F(TenLevels, LeaveWhatTheRulesSay) {
 
     game->UseUpMoves();
     ASSERT_TRUE(game->Press("CloseButtonPressed"));  // declines the offer of more moves
-    ASSERT_TRUE(game->Press("CloseButtonPressed"));  // and accepts that the win streak ends
+    ASSERT_TRUE(game->Press("CloseButtonPressed"));  // accepts that the win streak ends
     TryAgain();
     EXPECT_EQ(Now(), (Possessions{13, 4, dice + 20, 0}));
     WinAndGoOn();

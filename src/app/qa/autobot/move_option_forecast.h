@@ -16,7 +16,7 @@ struct MoveOptionForecast {
     bool IsSpecialActivation = false;
     bool CreatesSpecial = false;
     int NumRegularTokensMatched = 0;
-    int DistanceFromNearestObjective = 0;  // also where there is none
+    int DistanceFromNearestObjective = 0;  // 0 also when the board has no objective left
     match3::GridCoordinates Origin;        // the cell of the piece that is moved or pressed
     std::string EntityType;
     std::optional<match3::Direction> SwapDirection;  // none for a press

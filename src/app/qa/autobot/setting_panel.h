@@ -18,7 +18,7 @@ namespace qa {
 class SettingPanel : public engine::Component {
 public:
     struct Number {
-        std::string key;  // its name
+        std::string key;  // the setting's name, shown before its value
         bool forceAsInt = false;
         float minValue = 0;
         float maxValue = 0;

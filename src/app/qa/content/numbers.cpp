@@ -23,7 +23,7 @@ constexpr std::pair<Bounds, const char*> k_bounded[] = {
      "MedallionPriority MoveAmount OrderInCuratedShop OrderInFullShop Priority QueuePriority RandomSeed SalesPopupPriority"},
     // Gifts and prices, of which fewer would turn round, so that whoever buys gets coins
     {{1}, "Amount Cost Count Duration GiveItemAmount NumMoves TakeItemAmount Value quantity"},
-    // What the store asks
+    // Prices of the store's products, in real money
     {{0.01}, "prices"},
     // What doesn't happen at all with 0
     {{1},

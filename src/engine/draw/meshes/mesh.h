@@ -27,7 +27,7 @@ public:
         enum class Kind {
             Body,
             Flat,  // casts no shadow
-            Glow   // neither, and shines whatever the light
+            Glow   // casts no shadow, and shines whatever the light
         };
         Kind kind = Kind::Body;
         int vertexEnd = 0, triangleEnd = 0;  // it begins where the piece before it ends

@@ -61,8 +61,8 @@ private:
     AtlasPicture AddTo(Atlas& atlas, glm::ivec2 size, PictureUse use = PictureUse::OnScreen) const;
 
     Drawing& m_drawing;
-    std::shared_ptr<Source> m_source;       // a picture of its own, which its painter may hold longer,
-    std::shared_ptr<const Sprite> m_whole;  // or a part of this one's
+    std::shared_ptr<Source> m_source;       // none in a part of another sprite; the source's painter may hold it longer
+    std::shared_ptr<const Sprite> m_whole;  // the sprite that this one is a part of; none in a whole one
     glm::vec2 m_corner{0};
     glm::vec2 m_size{0};
     glm::vec4 m_border{0};

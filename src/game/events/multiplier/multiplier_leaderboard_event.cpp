@@ -67,7 +67,7 @@ void MultiplierLeaderboardEvent::OnMatchStart() {
 }
 
 void MultiplierLeaderboardEvent::OnMatchResult(const match_scene::MatchResultData& result) {
-    // also after the event's end, as its time may be lengthened
+    // a win keeps the player's tier also after the event's end, as the event's time may be lengthened
     if (result.outcome == match_scene::MatchOutcome::Won) SaveData().ShouldResetTier = false;
     if (StateCategory() != EventStateCategory::Active) return;
     if (result.outcome != match_scene::MatchOutcome::Won) return m_eventProgressModule->ResetTier();

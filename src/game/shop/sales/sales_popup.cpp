@@ -103,7 +103,7 @@ void FVSalesPopup::ApplyLiveEventSkin(const events::IDynamicOfferEvent& event) {
 void FVSalesPopup::Reskin(const engine::Ref<engine::Image>& image, std::shared_ptr<engine::Sprite> sprite) {
     if (!image || !sprite) return;
     m_ownLooks.TryAdd(image.Get(), {image->GetSprite(), image->GetColour()});
-    if (!image->GetSprite()) image->Object().SetActive(true);  // a place without a picture is kept free for events
+    if (!image->GetSprite()) image->Object().SetActive(true);  // an image without a picture is off until an event brings one
     TryReskin(image, std::move(sprite));
 }
 

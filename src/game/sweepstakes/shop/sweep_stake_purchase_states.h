@@ -55,8 +55,8 @@ private:
     promo_play::RequestResult m_amoePurchaseResult{};
 };
 
-// Buys the bundle that is offered when the tickets have run out. The state lies under the popup that waits, and makes way for the one
-// that tells. There is no ceremony: the player wants to play on.
+// Buys the bundle that is offered when the tickets have run out. The state lies under the popup that waits for the purchase, and
+// then makes way for the popup that tells the outcome. There is no ceremony: the player wants to play on.
 class FSSweepStakeIAPPurchaseIntermediateState : public framework::FSCommonServicedBase<shop::IShopSceneServices>,
                                                  public shop::IGameIapDelegateHandler {
 public:

@@ -134,8 +134,8 @@ void WorldStartupFeatureJunction::AddIntroductions() {
     if (!account.Board().HasSeenCurrentBoard())
         Add<FSCityIntro>(Priority::CityIntroSequence, m_services.cityManagerService->ActiveCityMarker());
     if (!account.Tags().Contains(FSBoardIntroduction::k_gameAccountSeenTag)) Add<FSBoardIntroduction>(Priority::BoardIntroduction);
-    // In a game that begins with levels, this introduction follows the popup of the player's first deed. It comes here only if he
-    // was called away from that popup.
+    // In a game that begins with levels, properties are introduced right after the popup of the player's first deed. The board's
+    // start introduces them only if he was called away from that popup.
     const bool waitsForDeed =
         m_services.gameConfigurationService->IsMatchLevelFirstIntroConfigured() &&
         account.PropertyPortfolio().GetTotalNumberOfPropertiesOwnedForAllLevels(*m_services.boardService->CurrentBoardInfo()) == 0;

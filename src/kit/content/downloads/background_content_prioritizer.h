@@ -36,7 +36,7 @@ public:
     BaseBackgroundContentPrioritizer(ContentCatalogManager& catalogManager, DependencyPriorityManager& dependencyPriorityManager,
                                      const engine::Assets& resources);
 
-    // The object exists: here the derived class begins its work.
+    // Begins to follow the catalog. The constructor couldn't do it, as it can't call the derived class's functions.
     void OnCreated();
     void RequestUpdate() { OnCatalogReady(false); }
     void TryApplyPriorityToBackgroundDependency();

@@ -16,7 +16,7 @@ enum class AssetBundleRetentionMode {
     Unspecified,                      // as ReleaseOnSignal
     ImmediateRelease,                 // after each load from it
     ReleaseOnSignal,                  // at the next release signal
-    ReleaseAndOnSignalAndKillAssets,  // the same, and its assets go with it
+    ReleaseAndOnSignalAndKillAssets,  // as ReleaseOnSignal, and the bundle's assets go with it
     ReferenceCount,                   // with the last counted asset loaded from it
     ManualRelease,                    // when somebody asks for it
     ManualReleaseAndKillAssets

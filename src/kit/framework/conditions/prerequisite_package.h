@@ -11,7 +11,7 @@
 
 namespace framework {
 
-// A value that is read anew by every test. It converts to what it has an answer for.
+// A value that is read anew each time a condition is tested. Subclasses say what it can be read as: a number, a flag or both.
 class ILiveValue {
 public:
     virtual ~ILiveValue() = default;

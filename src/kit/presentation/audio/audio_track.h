@@ -35,7 +35,7 @@ public:
 
     // Fades the sound evenly, for no longer than it goes on, and stops it when it has become silent.
     void FadeOut(float seconds);
-    // Fades the sound for as long as that wants it.
+    // Fades the sound in the time that its own settings give.
     void FadeOut() { FadeOut(m_fadeOutDuration); }
 
     void Update(float seconds, bool isMuted);

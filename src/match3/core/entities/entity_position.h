@@ -21,7 +21,7 @@ public:
 
     GridCoordinates Coordinates() const { return m_coordinates; }
     NumberVector2 Position() const { return m_position; }                 // the lower-left corner of the origin cell
-    NumberVector2 Centre() const { return m_position + m_centreOffset; }  // the same corner of the middle of a larger entity
+    NumberVector2 Centre() const { return m_position + m_centreOffset; }  // the lower-left corner of a cell in the entity's middle
 
     // Place an entity that is not attached yet.
     bool TrySetUnattachedPosition(NumberVector2 position);

@@ -80,7 +80,7 @@ public:
 };
 
 struct PlacedBoardEdgeSegment {
-    GridCoordinates coordinates;  // also off the board
+    GridCoordinates coordinates;  // may lie one cell outside the board
     const BoardEdgeSegment* segment;
 };
 

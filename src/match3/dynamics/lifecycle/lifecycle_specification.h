@@ -58,7 +58,7 @@ public:
     EVDAnimationSpecification animationSpecification;
     std::optional<EVDAnimationSpecification> idleAnimationSpecification;
     std::vector<float> transitionDurations;  // seconds, the first one for the change to one point left
-    // What still happens of the animations that a hit of unlimited damage skips: calls of these names in these states.
+    // A hit of unlimited damage skips the animations that are listed below, but not the calls of these functions in their events.
     std::vector<std::string> validAnimationEventFunctions;
     struct UnlimitedDamageOverride {
         int healthRemaining = 0;

@@ -206,7 +206,7 @@ void HealthBasedLinkedEntityHitBehaviourModule::Play(const EntityViewAnimation& 
     if (idle) animations.push_back(*idle);
     auto& sequence = Entity().Match().New<EntityViewAnimationSequenceInstance>(animations);
     sequence.SetTimeRate(1);
-    sequence.SetNormalisedProgress(0, true);  // also while the last one is still shown
+    sequence.SetNormalisedProgress(0, true);  // starts anew even during the last hit's animation
     m_animationViewDriver->SetValue(sequence);
     m_animationViewDriver->SetActive(true);
     ScheduleUpdateNextFrame();

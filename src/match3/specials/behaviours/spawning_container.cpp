@@ -65,7 +65,7 @@ void SpawningContainerBehaviourModule::SpawnToken() {
     if (!SpawnObjectiveToken(Entity(), m_settings.spawnedEntityType, GetSpawnPosition())) return;
     if (m_claimAnimation) {
         m_claimAnimation->SetActive(true);
-        m_claimAnimation->Value()->SetNormalisedProgress(0, true);  // also while the last one is still shown
+        m_claimAnimation->Value()->SetNormalisedProgress(0, true);  // starts anew even during the last token's animation
     } else {
         m_claimAnimation = AddAnimationDriver(Entity(), "SpawningContainerClaim", m_settings.claimAnimationViewDriver, false);
     }

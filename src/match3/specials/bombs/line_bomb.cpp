@@ -138,7 +138,7 @@ void LineBombBehaviourModule::CreateAnimationViewDriver() {
 }
 
 bool LineBombBehaviourModule::ShouldDestroySegment() const {
-    constexpr Number k_minimumDurationBeforeRemoval = 2.5f;  // its trail is still to be seen
+    constexpr Number k_minimumDurationBeforeRemoval = 2.5f;  // seconds in which the bomb's trail may still be seen
     return m_elapsedTime >= k_minimumDurationBeforeRemoval && !m_gridBoundaries.Contains(Entity().Position().Coordinates());
 }
 

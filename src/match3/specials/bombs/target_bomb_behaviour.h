@@ -38,7 +38,7 @@ private:
     void TakePassenger();
     void DropPassenger(IEntity& target);
 
-    TravelSettings m_travelSettings;  // the bomb and its view end before the flight does
+    TravelSettings m_travelSettings;  // a copy: the bomb that launches this one ends, with its view, before the flight does
     Maybe<IEntity> m_spawningEntity;
     Maybe<IEntity> m_passengerEntity;
     Maybe<IAttachingSpecialComboHandler> m_comboHandler;

@@ -36,8 +36,8 @@ private:
 
     engine::Ref<engine::ClipPlayer> m_growingAnimation;
     std::string m_growingAnimationName;
-    std::string m_growingRemovalAnimationName;     // the line's height follows
-    std::string m_growingCollectionAnimationName;  // likewise
+    std::string m_growingRemovalAnimationName;     // a clip's name without the line's height at its end
+    std::string m_growingCollectionAnimationName;  // a clip's name without the line's height at its end
     engine::Ref<engine::ClipPlayer> m_completionAnimation;
     std::string m_completionAnimationName;
     float m_completionAnimationStartDelay = 0;  // seconds

@@ -63,7 +63,7 @@ public:
 
 // The player got a pouch.
 struct ShardRewardPackAwardedSignal {
-    std::string PackSize;  // or the deck's name
+    std::string PackSize;  // for a pouch without a size, its deck's name
     std::string PackSource;
     int LevelId;
     std::string BoardId;  // empty without a board

@@ -13,7 +13,7 @@ namespace analytics {
 
 struct PosOrNegSocialFeatureSignal {
     social::PosOrNegSocialFeatureActions Action{};
-    std::string PlayerName;  // the other's
+    std::string PlayerName;  // the other player's
     const backend::GameManagerService& GameManagerService;
 };
 

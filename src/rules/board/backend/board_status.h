@@ -26,7 +26,7 @@ struct BoardActionHistory {
 };
 
 struct BoardGroupStatus {
-    std::string GroupId;  // its colour's name
+    std::string GroupId;  // the name of the group's colour
     int Level = 0;
     bool IsOwnedAtCurrentLevel = false;
 };
@@ -41,7 +41,7 @@ struct BoardPropertyStatus {
 // The board in play as the backend knows it.
 struct BoardStatus {
     std::string BoardId;
-    int BoardIndex = 0;  // also on the end-of-content board
+    int BoardIndex = 0;  // the index in the player's save, on the end-of-content board, too
     bool HadCompletedAllBoards = false;
     int DuplicatePropertyCount = 0;
     int CurrentTileIndex = 0;

@@ -76,7 +76,7 @@ struct GameConfiguration {
     bool UseNewGoTileBehavior = false;
     bool UseNewFreeParkingBehavior = false;
     bool UseNewTaxTileBehavior = false;
-    bool CanPlayerOvertakeOpponent = true;  // or else the token neither passes nor lands on one
+    bool CanPlayerOvertakeOpponent = true;  // when false, the token neither passes an opponent nor lands on one
     bool UseNewJailTileBehavior = false;
 };
 

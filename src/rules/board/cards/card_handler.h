@@ -35,7 +35,7 @@ struct CardRewardCeremony {
     account::RewardContextProvider context;
     engine::List<inventory::ItemPtr> rewards;
     bool requiresTapToOpen = false;
-    bool isGranted = false;  // or else the ceremony grants them
+    bool isGranted = false;  // whether the player has the rewards already; otherwise the ceremony gives them
 };
 
 // What follows from a card. The scene makes its next flow state of it.

@@ -56,7 +56,7 @@ public:
 
     // The new bot gets a GUID of its own.
     BotPlayerSettings(std::string name, std::shared_ptr<engine::Sprite> avatarImage, Modules modules = {});
-    BotPlayerSettings(const BotPlayerSettings&) = delete;  // its modules know it
+    BotPlayerSettings(const BotPlayerSettings&) = delete;  // the bot's modules point to this object
 
     std::string Name, ShortName, GUID;
     engine::Shared<engine::Sprite> AvatarImage;

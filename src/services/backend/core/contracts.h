@@ -47,7 +47,7 @@ public:
     // The player's id; empty before the first login.
     virtual std::string Id() const = 0;
     virtual bool AuthenticatedAndOnline() const = 0;
-    // The player's life at the backend: whatever is done on his behalf ends with it.
+    // The time in which this device is the present player at the backend. Whatever is done on his behalf ends with it.
     virtual PlayerLife& Player() const = 0;
 };
 

@@ -40,7 +40,7 @@ public:
     bool IsOwed() const { return m_store.GetIsSavedWhileOffline(); }
     engine::Task<> TryDeleteRemoteAsync();
 
-    // The bare requests for a profile.
+    // Single requests to the backend. They leave the device's copy of the profile alone.
     engine::Task<GetPlayerProfileResponse> GetRemoteAsync() { return GetPlayerProfileById(m_online.Id()); }
     engine::Task<GetPlayerProfileResponse> GetPlayerProfileById(std::string playerId) { return GetRemoteAsync(m_service, playerId); }
     // Fetches a profile through a service base that has another player's session.

@@ -62,10 +62,11 @@ public:
     virtual void Clear() = 0;
 };
 
-// What a comparison of the device's copy with the backend's has found. Whoever asks the player sets the first two flags.
+// What a comparison of the device's copy with the backend's has found. If askPlayer is set, the player may be asked to
+// choose, and his choice sets localOutdated and remoteOutdated.
 struct PlayerStateMergeOperation {
     bool localOutdated = false;   // the backend's copy is to replace the device's
-    bool remoteOutdated = false;  // the other way round
+    bool remoteOutdated = false;  // the device's copy is to replace the backend's
     bool askPlayer = false;
     std::uint64_t localTime = 0;
     std::uint64_t remoteTime = 0;

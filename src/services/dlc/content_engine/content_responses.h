@@ -63,14 +63,14 @@ struct AnalyticsContentModelOta : AnalyticsContentModel {
 struct AssetsModel {
     std::string href;
     std::string type;
-    std::string rel;  // its id within the event
+    std::string rel;  // the asset's id within the event
 
     void Describe(engine::Fields& f);
 };
 
 struct LocaleTextModel {
     std::string text;
-    std::string rel;  // its key
+    std::string rel;  // the text's key
 
     void Describe(engine::Fields& f);
 };

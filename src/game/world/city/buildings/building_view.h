@@ -79,7 +79,7 @@ public:
 
     BuildingView(BuildingMarkerMono& mono, content::ContentAbstractionSystem& cas);
 
-    // A view that can't be made counts as standing nevertheless.
+    // Lets a view stand at once, without the clip in which it rises. A view that can't be made counts as standing, too.
     void AddViewImmediately(int viewIndex);
     bool HasActiveView(int viewIndex) const { return m_activeViews.Contains(viewIndex); }
     int NumberViewSceneObjects() const { return m_mapViewIDToSceneObject.Count(); }
