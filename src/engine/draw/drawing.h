@@ -105,7 +105,7 @@ private:
     int m_covers = 0;
     SceneLight m_light;
     Random m_effectsRandom{1};
-    const Pass* m_pass = nullptr;  // while it is drawn
+    const Pass* m_pass = nullptr;  // the pass whose triangles are being collected
     std::vector<Camera*> m_cameras;
     std::vector<Camera*> m_widgetCameras;
     std::vector<Canvas*> m_canvases;

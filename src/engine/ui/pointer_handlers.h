@@ -14,7 +14,7 @@ class SceneObject;
 struct PointerEvent {
     int pointer = 0;  // the touch's finger or the mouse's button
     glm::vec2 position{0};
-    glm::vec2 moved{0};     // since the pointer's last event; of a drag that begins, since it did
+    glm::vec2 moved{0};     // the way since the pointer's last event; in OnDragBegin, the whole way that began the drag
     Ref<SceneObject> over;  // the frontmost thing under it
 };
 

@@ -115,7 +115,7 @@ protected:
 struct ReloadOptions {
     bool reloadState = true;
     bool reloadInventory = true;
-    bool ignoreInventoryConflict = false;  // in the next remote save
+    bool ignoreInventoryConflict = false;  // whether the next remote save ignores a conflict of the inventory
 };
 
 // Makes what lies on the device the running game.

@@ -40,14 +40,14 @@ private:
     bool IsSpecialTokenAtCoordinates(const match3::IGrid& grid, match3::GridCoordinates cell) const;
     void ForecastObjectivesAffectedBySpecialActivation(match3::IEntity& piece, match3::GridCoordinates origin, match3::IGrid& grid,
                                                        MoveOptionForecast& forecast) const;
-    // The cells that a special piece would clear from there, as far as the bot knows it.
+    // The cells that a special piece would clear if it went off at `origin`; none for a type that the bot doesn't know.
     std::vector<match3::GridCoordinates> CellsHitBySpecial(match3::IEntity& piece, match3::GridCoordinates origin,
                                                            match3::IGrid& grid) const;
     std::vector<match3::GridCoordinates> CellsHitByColourBomb(match3::IEntity& piece, match3::IGrid& grid) const;
 
     const AutobotSettings& m_settings;
     ObjectiveCache m_objectiveCache;
-    std::vector<match3::GridCoordinates> m_temporaryMatchCoordinates;  // kept for its memory
+    std::vector<match3::GridCoordinates> m_temporaryMatchCoordinates;  // kept between calls, so that its memory is used again
     std::optional<MoveOptionForecast> m_lastSelectedForecast;
 };
 

@@ -17,9 +17,9 @@ namespace qa {
 // The files that change the game without its program, and the program whose things they call by name.
 struct Content {
     engine::Engine& engine;
-    engine::Assets& assets;              // the game's
-    const engine::IFileSource& offered;  // by the stand-in server
-    const engine::IFileSource& program;  // its sources
+    engine::Assets& assets;              // the game's own
+    const engine::IFileSource& offered;  // what the stand-in server offers: live events, remote settings and content packs
+    const engine::IFileSource& program;  // the program's sources
 };
 
 // Each of the functions for checks tells what is wrong with these files: one line for each fault, with its file, its place and what

@@ -68,7 +68,7 @@ private:
     glm::vec4 m_border{0};
     glm::vec2 m_pivot{0.5f};
     float m_pixelsPerUnit = k_pixelsPerUnit;
-    float m_largest = Atlas::k_largestPicture;  // side in which it is drawn, in pixels
+    float m_largest = Atlas::k_largestPicture;  // the largest side in which the picture is drawn, in pixels
     mutable std::vector<AtlasPicture> m_drawn;  // in several sizes
     mutable AtlasPicture m_inPerspective, m_repeated;
 };
