@@ -63,7 +63,7 @@ public:
         return object;
     }
 
-    // What an earlier step has made. Asking too early is an error.
+    // The object of class T that an earlier step has made. Asking too early is an error.
     template <class T>
     T& Get() const {
         return *static_cast<T*>(Find(typeid(T)));

@@ -77,7 +77,7 @@ public:
     void EndMultisampling();
 
     void BeginFrame();
-    // The figures of the frame so far.
+    // How many draw calls and triangles the frame has taken so far.
     int DrawCalls() const { return m_drawCalls; }
     int Triangles() const { return m_triangles; }
 

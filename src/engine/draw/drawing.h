@@ -45,7 +45,7 @@ public:
 
     // The topmost widget at a point of the screen that takes touches; none where they reach the world.
     Maybe<Graphic> GraphicAt(glm::vec2 screenPoint) const;
-    // All widgets that a touch may hit there, the topmost first.
+    // All widgets at a point of the screen that take touches, the topmost first.
     List<Graphic*> GraphicsAt(glm::vec2 screenPoint) const;
 
     SceneLight& Light() { return m_light; }
@@ -57,7 +57,7 @@ public:
     // Raised with the label whose text was laid out anew.
     Listeners<Label&> TextLaidOut;
 
-    // The figures of the last frame.
+    // How many draw calls and triangles the last frame took.
     int DrawCalls() const;
     int Triangles() const;
 

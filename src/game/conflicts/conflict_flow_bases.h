@@ -60,7 +60,7 @@ public:
 
 protected:
     virtual void OnOptionsReadyForUserSelection() = 0;
-    // The monitor has been told that all is settled; the account is to be reloaded.
+    // Called when the monitor has settled the conflict by itself. The account is to be reloaded then.
     virtual void OnNoConflictOrAutoResolvedConflict() = 0;
     virtual void OnFailure() = 0;
 

@@ -28,7 +28,7 @@ public:
     // moves.
     engine::Maybe<match3::IMoveOption> GetMoveOptionWithHighestScoringForecast(match3::IMatchGameSession& session, match3::IGrid& grid,
                                                                                const std::vector<match3::IMoveOption*>& moveOptions);
-    // What was expected of the last choice, if anything was.
+    // What the move that was chosen last is expected to do, if anything could be said of it.
     const std::optional<MoveOptionForecast>& LastSelectedForecast() const { return m_lastSelectedForecast; }
 
 private:

@@ -33,9 +33,9 @@ constexpr std::pair<Bounds, const char*> k_bounded[] = {
      "rateUsCooldownAccepted rateUsCooldownDeclined"},
     // Percentages
     {{0, 100}, "DiscountPercentage NegativeSuccessPercentageChance NewCardChance PickEscapeChances SamplingRates"},
-    // Tiles
+    // Numbers of the board's tiles
     {{0, board::BoardUtils::k_tileCount - 1}, "DestinationTileId GroupsOfTileIndices"},
-    // Two dice
+    // Sums of two dice
     {{2, 12}, "DiceRollSequence"}};
 
 std::optional<Bounds> BoundsOf(const std::string& member) {

@@ -47,7 +47,7 @@ public:
     const Bounds& GetBounds() const { return m_bounds; }
 
     void DrawShadows(DrawList& list, const CameraView& view) const;
-    // These three are called in each frame, in this order.
+    // Prepare, DrawFaces and DrawSeams are called in each frame, in this order.
     void Prepare(const Look& look, const CameraView& view);
     void DrawFaces(DrawList& list) const;
     void DrawSeams(DrawList& list);
