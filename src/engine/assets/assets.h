@@ -34,7 +34,7 @@ public:
     virtual std::optional<std::string> Read(const std::string& file) const = 0;
     // All files of the source, in a stable order. Of several with one path the later cover the earlier.
     virtual std::vector<SourceFile> List() const = 0;
-    // A number that changes with the list.
+    // A number that changes whenever the list of files does.
     virtual int Revision() const { return 0; }
 };
 

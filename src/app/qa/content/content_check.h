@@ -40,7 +40,7 @@ std::vector<std::string> CheckExperiments(const Content& content);
 // Checks the settings; also that whatever is sold has its price in the store and can be given to the player.
 std::vector<std::string> CheckSettings(const Content& content);
 std::vector<std::string> CheckTutorial(const Content& content);
-// Makes all the checks above, as far as the program and what is offered are there.
+// Makes all the checks above; those of the tutorial and the settings only when `program` and `offered` have files.
 std::vector<std::string> CheckGame(const Content& content);
 // Checks live events, remote settings and content packs.
 std::vector<std::string> CheckOffered(const Content& content);
