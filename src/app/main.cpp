@@ -70,7 +70,7 @@ int Play(CommandLine arguments) {
     const bool isTrial = isForTests && arguments.options.dataFolder.empty();
     if (isTrial) arguments.options.dataFolder = engine::Folders({}).Cache() + "/Trials";
     engine::Folders playersFolder(arguments.options.dataFolder);
-    constexpr int k_longestEndSeconds = 5;  // for a game that the player has just closed, and that is still ending
+    constexpr int k_longestEndSeconds = 5;  // how long to wait for a game that the player has just closed, and that is still ending
     playersFolder.Claim({"Datastores"}, k_longestEndSeconds);
     if (isTrial) playersFolder.DeletePersistentData();  // each trial begins as a new player with all his lives
     const engine::LogFile log(playersFolder.Cache());

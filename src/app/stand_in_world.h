@@ -18,9 +18,9 @@ constexpr bool k_hasStandIns = false;
 constexpr bool k_hasStandIns = true;
 #endif
 
-// Which stand-ins the run wants. With neither member set, the server runs inside the game.
+// Which stand-ins the run wants. With neither an address nor `isOffline`, the server runs inside the game.
 struct StandInChoice {
-    std::string serverAddress;  // of one that runs alone on this machine
+    std::string serverAddress;  // of a server that runs as a program of its own on this machine
     bool isOffline = false;
     bool hasDebugMenu = false;
 };

@@ -55,14 +55,15 @@ public:
         m_coreRemovals.push_back(&foundation::ServiceManager::Remove<T>);
         return service;
     }
-    // Lets later steps find an object as a T, which may be one of its interfaces. The first of a class stays.
+    // Lets later steps find an object by the class T, which may be one of its interfaces. Where T has an object already, that one
+    // stays.
     template <class T>
     T& Provide(T& object) {
         m_made.try_emplace(typeid(T), const_cast<std::remove_const_t<T>*>(&object));
         return object;
     }
 
-    // What an earlier step has made. Asking too early is an error.
+    // The object of class T that an earlier step has made. Asking too early is an error.
     template <class T>
     T& Get() const {
         return *static_cast<T*>(Find(typeid(T)));

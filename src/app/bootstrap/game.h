@@ -25,7 +25,7 @@ public:
     // Ends the scenes and all services, while what they were built on is still there.
     ~Game();
 
-    // The running game; none while there is none.
+    // The running game, if there is one.
     static engine::Maybe<Game> Running() { return s_running; }
 
     const OutsideWorld& Outside() const { return m_outside; }

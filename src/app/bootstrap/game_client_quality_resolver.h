@@ -22,7 +22,7 @@ struct ClientQualitySettings {
 // Decides the content quality of this device: the one chosen by hand, or else the first of the platform's list that fits.
 class GameClientQualityResolver : public content::IClientQualityResolver {
 public:
-    // Decides by the facts of this device.
+    // Gathers the facts of this device by itself.
     explicit GameClientQualityResolver(engine::Engine& engine);
     GameClientQualityResolver(const engine::Assets& assets, const engine::Preferences& preferences,
                               const framework::PrerequisitePackage& deviceFacts)

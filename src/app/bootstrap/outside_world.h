@@ -51,18 +51,19 @@ struct OutsideWorld {
     engine::Maybe<backend::IHttpTransport> httpTransport;
     engine::Maybe<backend::IWebSocketFactory> webSocketFactory;
     engine::Maybe<settings::IReachability> reachability;
-    engine::Maybe<inventory::IStorePlatform> store;      // this machine has no store
-    engine::Maybe<adverts::IMediationSdk> mediationSdk;  // this machine has no adverts
+    engine::Maybe<inventory::IStorePlatform> store;      // when left empty, there is no store
+    engine::Maybe<adverts::IMediationSdk> mediationSdk;  // when left empty, there are no adverts
     engine::Maybe<adverts::IAdvertisingIdPlatform> advertisingId;
     engine::Maybe<support::IHelpDeskPlatform> helpDesk;
     engine::Maybe<support::IRateUsPlatform> storeRatings;
     engine::Maybe<analytics::INotificationPermissionPlatform> notificationPermission;
     analytics::AnalyticsPlatforms analyticsPlatforms;
     engine::Maybe<promo_play::ISystemBrowser> systemBrowser;
-    engine::Maybe<promo_play::IAuthBrowserPlugin> authBrowser;  // without these two a sign-in takes the system's browser
+    // without authBrowser and facebook, a sign-in takes the system's browser
+    engine::Maybe<promo_play::IAuthBrowserPlugin> authBrowser;
     engine::Maybe<promo_play::IFacebookSdk> facebook;
     engine::Maybe<web_view::IWebViewPlatform> webViews;
-    bool skipsTutorial = false;  // for a program that plays, and for tests of other things
+    bool skipsTutorial = false;  // set for runs that play by themselves, and for tests of other things than the tutorial
 };
 
 }  // namespace bootstrap

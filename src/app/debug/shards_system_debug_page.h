@@ -18,7 +18,7 @@ public:
     // Sets the count. Nobody is told, and nothing is saved.
     void SetValueFromInputField(const std::string& text);
     void OnPlusPressed(int amount);
-    void OnMinusPressed(int amount) { OnPlusPressed(amount); }  // its amount is below 0
+    void OnMinusPressed(int amount) { OnPlusPressed(amount); }  // the button's amount is below 0 already
     void Claim();
 
     void Describe(engine::Fields& f) override;
@@ -48,7 +48,8 @@ private:
 
     engine::Shared<engine::Template> CurrencyItemTemplate;
     engine::Ref<engine::SceneObject> CurrencyItemContainer;
-    engine::List<std::shared_ptr<account::RewardCardPack>> TokenRewardCardPacks;  // their token packs are listed
+    // each kind of shard in their token packs gets a row
+    engine::List<std::shared_ptr<account::RewardCardPack>> TokenRewardCardPacks;
     engine::List<engine::Ref<ShardsSystemCurrencyDebugItem>> m_currencyItems;
 };
 

@@ -14,7 +14,7 @@ public:
     void Init(sweepstakes::SweepStakeService& service);
     void RefreshAmountLabel();
     void OnPlusPressed(int amount);
-    // Changes the count as the plus button does: the amount brings its own sign.
+    // Adds the amount, too: the minus button's amount is below 0 already.
     void OnMinusPressed(int amount) { OnPlusPressed(amount); }
 
     void Describe(engine::Fields& f) override;

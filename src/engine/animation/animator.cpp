@@ -109,8 +109,8 @@ void Animator::Enter(const AnimatorController::State& state, float fade) {
     m_current = &state;
     m_secondsInState = 0;
     m_player->Stop();
-    // Members that the new clip doesn't move go back to the template's pose: at once, or while the clip is blended in. Once it is,
-    // it alone decides.
+    // Members that the new clip doesn't move go back to the template's pose: at once, or while the clip is blended in. After that
+    // only the clip plays.
     const auto rest = m_player->FadeIn(m_restPose, fade);
     if (rest && fade > 0) rest->speed = 0;
     m_player->FadeIn(state.clip, fade);

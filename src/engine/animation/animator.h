@@ -105,7 +105,7 @@ private:
 
     Shared<AnimatorController> m_controller;
     Ref<ClipPlayer> m_player;
-    std::shared_ptr<Clip> m_restPose;  // of everything that any clip moves
+    std::shared_ptr<Clip> m_restPose;  // the template's values of everything that any of the clips moves
     const AnimatorController::State* m_current = nullptr;
     std::vector<std::unique_ptr<AnimatorBehaviour>> m_behaviours;  // of the current state
     float m_secondsInState = 0;

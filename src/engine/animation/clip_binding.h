@@ -29,7 +29,7 @@ public:
 
     // Sets everything as the clip has it at that time; below a weight of 1 mixed with what is there.
     void Pose(float time, float weight);
-    // Adds what the clip moves as it is now to another clip, which then leads back to it.
+    // Adds the present values of everything that this clip moves to another clip, which then leads back to them.
     void AddCurrentPose(Clip& pose) const;
     // Tells the components whose members were changed.
     void NotifyComponents() const;
@@ -53,8 +53,8 @@ private:
         int count = 0;
         int size = 0;             // numbers that the target has
         glm::vec4 start{0};       // what was there when the clip began
-        std::size_t key = 0;      // the one last passed
-        bool isSwitched = false;  // to that key's value
+        std::size_t key = 0;      // the key that was passed last
+        bool isSwitched = false;  // whether the target has been set to that key's value
     };
 
     // Finds what a field's name stands for; false when there is nothing of that name.

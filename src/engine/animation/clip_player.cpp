@@ -194,7 +194,7 @@ void ClipPlayer::Advance(float seconds) {
     }
     for (const OperationCall* call : m_calls) Object().Run(*call);
 
-    bool isCovered = false;  // by a clip that has been blended in
+    bool isCovered = false;  // whether a later clip has been blended in completely, which ends the earlier ones
     for (std::size_t i = m_playing.size(); i-- > 0;) {
         const ClipPlayback& playback = *m_playing[i];
         const bool coversOthers = playback.m_fadePerSecond > 0 && playback.m_weight >= playback.m_targetWeight;

@@ -79,7 +79,7 @@ Engine::~Engine() {
 }
 
 int Engine::Run() {
-    const DeviceClock pace;  // the options' clock may stand still
+    const DeviceClock pace;  // a clock of its own, as the one in the options may stand still
     std::int64_t lastStart = pace.MonotonicTicks();
     std::int64_t due = lastStart;
     while (!m_isQuitting) {

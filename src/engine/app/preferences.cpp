@@ -23,7 +23,8 @@ Preferences::Preferences(std::string file) : m_file(std::move(file)), m_nextFile
     WriteLog(LogLevel::Warning, "The preferences can't be read and start empty; the old ones are kept in " + m_file + ".unreadable");
 }
 
-// Whether the last save was cut off when all of it was written.
+// Reads the settings from the file that is saved first. It is still there when the program has ended before the file could take the
+// old one's place. False when there is none, or when it is damaged.
 bool Preferences::TryReadNewest() {
     const auto text = ReadFile(m_nextFile);
     try {

@@ -24,8 +24,8 @@ public:
     void Delete(std::string_view key);
     void DeleteAll();
 
-    // Writes the settings, unless the device can't take them: that is logged, and the next save writes it. Without it, changes are written
-    // at the end. They outlive the program from now on; whoever must find them after a dead battery too waits for the device.
+    // Writes the settings; without this call, changes are written at the end. From now on they outlive the program, but for a dead
+    // battery only after WaitForDevice. A failure is logged, and the next save tries again.
     void Save();
     void WaitForDevice() const { m_files.WaitForDevice(); }
 
@@ -33,7 +33,7 @@ private:
     bool TryReadNewest();
 
     std::string m_file;
-    std::string m_nextFile;  // written beside the old one
+    std::string m_nextFile;  // settings are saved here first, and then take the place of m_file
     StagedFiles m_files;
     Value m_values;
     bool m_isChanged = false;

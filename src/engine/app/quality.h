@@ -11,7 +11,7 @@ struct Quality {
 
     int targetFrameRate = 60;  // never more than 60
     int pixelLightCount = 4;
-    int antiAliasing = 0;        // samples of each pixel; any number softens the edges of meshes
+    int antiAliasing = 0;        // 0 leaves the edges of meshes hard; any other number softens them
     int textureMipmapLimit = 0;  // how often pictures are halved
     AnisotropicFiltering anisotropicFiltering =
         AnisotropicFiltering::Enable;  // ForceEnable makes pictures in perspective sharper, if they are loaded after it was set

@@ -89,8 +89,8 @@ private:
     SDL_Window* m_window = nullptr;
     void* m_context = nullptr;
     std::unique_ptr<GraphicsThread> m_graphics;
-    std::uint64_t m_lastSwap = 0;       // the graphics thread's ticket for it
-    __GLsync* m_lastPicture = nullptr;  // signals when it is finished; the graphics thread's
+    std::uint64_t m_lastSwap = 0;       // the graphics thread's ticket for showing the last picture
+    __GLsync* m_lastPicture = nullptr;  // signals when the last picture is finished; only the graphics thread touches it
     bool m_isOffscreen;
     glm::ivec2 m_size{0};
     glm::ivec2 m_notchMin{0};

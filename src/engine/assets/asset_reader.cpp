@@ -37,7 +37,7 @@ std::shared_ptr<Described> AssetReader::FindAsset(std::string_view name, bool (*
     std::shared_ptr<Asset> asset = m_engine.GetAssets().LoadAny(name, {}, fits);
     if (asset && fits(*asset)) return asset;
     AddProblem("there is no " + std::string(asset ? "fitting " : "") + "asset \"" + std::string(name) + "\"");
-    // A missing picture is seen as one. Where any kind of asset would do, none is better.
+    // Puts a visible placeholder in the place of a missing picture, but leaves a member empty that takes any kind of asset.
     std::shared_ptr<Sprite> placeholder = m_engine.GetDrawing().Placeholder();
     return fits(*placeholder) && !fits(Asset()) ? placeholder : nullptr;
 }

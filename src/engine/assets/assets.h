@@ -34,7 +34,7 @@ public:
     virtual std::optional<std::string> Read(const std::string& file) const = 0;
     // All files of the source, in a stable order. Of several with one path the later cover the earlier.
     virtual std::vector<SourceFile> List() const = 0;
-    // A number that changes with the list.
+    // A number that changes whenever the list of files does.
     virtual int Revision() const { return 0; }
 };
 
@@ -141,9 +141,10 @@ private:
     std::vector<std::shared_ptr<Asset>> m_loadedOfLate;
     std::vector<std::unique_ptr<IFileSource>> m_sources;
     std::unordered_map<std::string, Loader> m_loaders;
-    File* m_reading = nullptr;                                            // the record that is read just now
-    mutable std::shared_ptr<Files> m_files = std::make_shared<Files>();   // replaced when a source changes
-    mutable std::unordered_map<std::string, std::string> m_builtInFiles;  // of the first source
+    File* m_reading = nullptr;                                           // the record that is read just now
+    mutable std::shared_ptr<Files> m_files = std::make_shared<Files>();  // replaced when a source changes
+    // the game's own files, by path: those of the first source
+    mutable std::unordered_map<std::string, std::string> m_builtInFiles;
     mutable int m_timesListed = 0;
     mutable std::vector<int> m_listedRevisions;                  // one for each source
     mutable std::vector<std::vector<SourceFile>> m_listedFiles;  // the files that each source has listed

@@ -25,7 +25,7 @@ static void CheckPicture(Engine& engine, const std::string& path) {
 
 std::vector<std::string> CheckAssets(Engine& engine) {
     LoggedProblems problems;
-    std::vector<std::shared_ptr<Asset>> held;  // so that each is loaded once
+    std::vector<std::shared_ptr<Asset>> held;  // keeps the assets in memory, so that each is loaded only once
     for (const std::string& path : engine.GetAssets().List("")) {
         held.push_back(engine.GetAssets().LoadAny(path));
         // decodes the sound, which reports what is damaged

@@ -36,7 +36,7 @@ public:
 private:
     struct File {
         std::string path;
-        std::optional<std::string> text;  // once it has been looked through
+        std::optional<std::string> text;  // the file's text, once the assets that it names are queued
     };
 
     void Open(const std::string& path);
@@ -44,7 +44,7 @@ private:
 
     Assets& m_assets;
     const std::string m_path;
-    int m_revision = 0;      // of the files that it has looked at
+    int m_revision = 0;      // the assets' revision when the load began
     int m_filesAtOnce = 20;  // if they are small
     bool m_isWholeLeft = false;
     bool m_isComplete = false;

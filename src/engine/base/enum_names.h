@@ -19,7 +19,7 @@ namespace detail {
 
 constexpr int k_firstEnumValue = -1;
 constexpr int k_enumValues = 64;
-constexpr int k_flagValues = 24;  // 1 << 6 and up
+constexpr int k_flagValues = 24;  // single flags from 1 << 6 on; k_enumValues covers the lower ones
 
 // The compiler's text ends "V = Colour::Red]" for a member and "V = (Colour)9]" for any other value.
 template <auto V>

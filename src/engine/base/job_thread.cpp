@@ -27,7 +27,7 @@ bool JobThread::IsOpen(Ticket ticket) const {
     return ticket == m_current || std::any_of(m_jobs.begin(), m_jobs.end(), [&](const Posted& job) { return job.ticket == ticket; });
 }
 
-// An empty job is the last.
+// Does the jobs until it comes to an empty one, which the destructor posts as the last.
 void JobThread::Work() {
     std::unique_lock lock(m_lock);
     while (true) {

@@ -55,7 +55,7 @@ private:
     std::condition_variable m_posted, m_done;
     std::list<Posted> m_jobs;  // in the order in which they will be done
     Ticket m_lastPosted = 0;
-    std::optional<Ticket> m_current;  // while it is being done
+    std::optional<Ticket> m_current;  // the ticket of the job that is being done
     std::thread m_thread;
 };
 

@@ -22,9 +22,9 @@ public:
     static MainLoop* Running();
     static MainLoop& Current();
 
-    // Makes due what waits for a later frame.
+    // Makes those tasks due that have waited for a later frame.
     void BeginFrame() { m_due.TakeAll(m_nextFrame); }
-    // Goes on with what waits for the fixed step.
+    // Resumes the tasks that wait for the fixed step.
     void RunFixedStep();
     void AdvanceGameTime(double seconds) { m_gameTime += seconds; }
     void Pass();
@@ -46,7 +46,8 @@ private:
     friend struct NextFrame;
     friend struct FixedStep;
 
-    static constexpr int k_longestChain = 64;  // of tasks that end in one pass; those that go on for ever don't hold up the frame
+    // how many tasks may end one after the other in one pass; an endless chain of them doesn't hold up the frame
+    static constexpr int k_longestChain = 64;
 
     void RunWatches();
 

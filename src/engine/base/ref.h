@@ -39,7 +39,7 @@ private:
     T* m_target = nullptr;
 };
 
-// Shares what may be absent, as what data names or leaves out. Using an absent one throws.
+// A shared pointer to something that may be absent, such as an asset that data can leave out. Using an absent one throws.
 template <class T>
 class Shared : public std::shared_ptr<T> {
 public:

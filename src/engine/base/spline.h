@@ -31,7 +31,8 @@ private:
 
     std::vector<glm::vec3> m_points;
     bool m_isClosed = false;
-    mutable std::vector<float> m_distances;  // from the start to evenly numbered places; measured at the first use
+    // the length of the path from its start to each of many places along it; measured at the first use
+    mutable std::vector<float> m_distances;
 };
 
 }  // namespace engine

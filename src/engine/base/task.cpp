@@ -10,7 +10,7 @@ TaskFrame::TaskFrame(const Living& owner, std::coroutine_handle<> handle) : m_ha
 
 void TaskFrame::Resume() {
     m_running = true;
-    m_handle.resume();  // may have destroyed this frame
+    m_handle.resume();  // the task may have ended and destroyed this object
 }
 
 void TaskFrame::WaitIn(Queue& queue) {

@@ -48,7 +48,7 @@ private:
     struct IsPlainPointer<std::shared_ptr<T>> : std::true_type {};
 
 protected:
-    // Passes a member on, for those that stand between a description and other fields.
+    // Hands a member on to other Fields, for a class that stands between them and a description.
     static void Forward(Fields& to, std::string_view name, void* member, const DataType& type, FieldStyle style) {
         to.Member(name, member, type, style);
     }

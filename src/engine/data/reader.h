@@ -18,7 +18,7 @@ class Living;
 // every problem.
 class DataReader {
     struct Step {
-        std::string_view member;  // empty for an item
+        std::string_view member;  // empty for a list's item
         std::size_t index;
     };
 
@@ -37,7 +37,7 @@ public:
     virtual void OnProblem(const DataError& error) { throw error; }
     // Hands a problem to OnProblem, with the place where the error that is being handled arose.
     void ReportProblem(const DataError& error);
-    // Called with a member of the data that the record doesn't have, and with those that it has.
+    // Called for each member of the data that the record doesn't have, with its name and the names of those that the record has.
     virtual void OnUnknownMember(std::string_view, const std::vector<std::string_view>&) {}
     // Whether a member that the data lacks under its exact name is looked for in any letter case.
     virtual bool IgnoresCase() const { return false; }

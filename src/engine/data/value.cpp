@@ -21,7 +21,7 @@ constexpr std::size_t k_deepest = 1000;
 
 // Drops all but the last of several members of one name.
 void DropRepeated(Value::Object& members) {
-    constexpr std::size_t k_few = 32;  // are compared sooner than hashed
+    constexpr std::size_t k_few = 32;  // so few names are compared with each other faster than they are hashed
     const Value::Member* const end = members.data() + members.size();
     if (members.size() <= k_few) {
         std::erase_if(members, [end](const Value::Member& member) {
@@ -104,7 +104,7 @@ private:
 std::string WithWholeCharacters(std::string_view text) {
     std::string whole;
     icu::UnicodeString::fromUTF8(icu::StringPiece(text.data(), static_cast<std::int32_t>(text.size()))).toUTF8String(whole);
-    constexpr std::size_t k_escape = 6;  // "\ud83d"
+    constexpr std::size_t k_escape = 6;  // the length of an escape such as "\ud83d"
     const auto isEscapeOf = [&whole](std::size_t at, std::string_view secondDigits) {
         const std::string_view escape = std::string_view(whole).substr(std::min(at, whole.size()), k_escape);
         return escape.size() == k_escape && (escape.starts_with("\\ud") || escape.starts_with("\\uD")) &&

@@ -32,7 +32,7 @@ public:
     friend bool operator==(const CameraView&, const CameraView&) = default;
 
 private:
-    std::array<glm::vec4, 6> m_sides;  // planes that face inwards
+    std::array<glm::vec4, 6> m_sides;  // the planes that bound the view, facing inwards
     glm::vec4 m_eye;                   // infinitely far away without perspective
     glm::vec4 m_pixelWidth;
     float m_heightInPixels;

@@ -39,14 +39,14 @@ private:
     };
     struct Cut {
         Mask* mask;
-        Graphic* shape;  // none where the rectangle cuts
+        Graphic* shape;  // the graphic whose shape cuts; none where the mask's rectangle does
         int parent;
-        int depth;                     // how many shapes are round it
+        int depth;                     // how many masks with a shape cut here, this one included
         std::array<int, 4> scissor{};  // lower left and upper right corner in pixels
     };
     struct Inner {
         Canvas* canvas;
-        bool isDrawnAlone;  // then its widgets aren't among these
+        bool isDrawnAlone;  // whether the canvas has its own turn in drawing; its widgets aren't among the items here then
     };
     enum class Step { Draw, BeginMask, EndMask };
     struct Item {

@@ -26,7 +26,7 @@ public:
     bool IgnoresParents() const { return m_ignoresParents; }
     void SetIgnoresParents(bool ignores) { m_ignoresParents = ignores; }
 
-    // What all groups from the object upwards say together.
+    // Whether the groups of the object and of those above it let its widgets react.
     static bool IsInteractable(const SceneObject& object);
 
     void Describe(Fields& f) override;

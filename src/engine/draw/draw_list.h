@@ -25,8 +25,8 @@ struct DrawState {
     bool testsDepth = false;
     bool writesDepth = false;
     bool showsColour = true;
-    bool cutsOut = false;  // what is nearly clear
-    bool isGrey = false;   // however colourful the pictures are
+    bool cutsOut = false;  // leaves out what is nearly clear
+    bool isGrey = false;   // draws everything without colours
     StencilUse stencil = StencilUse::None;
     std::uint8_t maskDepth = 0;  // of widget masks round it
     bool hasScissor = false;
@@ -77,7 +77,7 @@ public:
     void EndMultisampling();
 
     void BeginFrame();
-    // The figures of the frame so far.
+    // How many draw calls and triangles the frame has taken so far.
     int DrawCalls() const { return m_drawCalls; }
     int Triangles() const { return m_triangles; }
 
@@ -114,8 +114,8 @@ private:
     std::optional<PixelGrid> m_grid;
 
     GraphicsThread& m_graphics;
-    std::unique_ptr<Device> m_device;  // only that thread touches it
-    std::string m_renderer;            // its name
+    std::unique_ptr<Device> m_device;  // only the graphics thread touches it
+    std::string m_renderer;            // the name of the device's renderer
     // Collections that have been drawn, kept to use their memory again: allocating that much would take longer than filling it.
     std::mutex m_drawnLock;
     std::vector<Collection> m_drawn;

@@ -45,7 +45,7 @@ DrawState StateFor(const Material* material, const DrawState& usual) {
     return state;
 }
 
-// One thing of a camera's picture that is drawn in order.
+// A renderer or canvas that a camera draws in its turn: by layer, order and distance.
 struct Entry {
     int layer;
     int order;
@@ -144,7 +144,7 @@ public:
         DrawState usual = surroundings;
         usual.testsDepth = HasSolids();
         list.SetState(usual);
-        if (smoothsEdges) {  // before the shadows, which darken them as well
+        if (smoothsEdges) {  // edges are drawn before the shadows, which darken them as well
             for (const Solid& solid : m_solids) solid.renderer->DrawEdges(list, m_camera);
         }
         if (quality.shadowQuality != Quality::ShadowQuality::Disable) DrawShadows(list, static_cast<float>(quality.shadowDistance));
@@ -155,7 +155,7 @@ private:
     float Distance(const glm::vec3& point) const { return glm::dot(point - m_eye, m_forward); }
 
     void Draw(const Entry& entry, DrawList& list, const DrawState& usual) const {
-        if (entry.canvas) {  // nothing pierces one that stands before the camera
+        if (entry.canvas) {  // the things of the world don't pierce a canvas that stands before the camera
             const bool isInWorld = entry.canvas->Space() == CanvasSpace::World;
             return entry.canvas->Content().Draw(list, isInWorld ? usual : DrawState{}, m_camera);
         }
@@ -195,7 +195,8 @@ std::optional<PixelGrid> GridOf(const Camera& camera) {
 
 }  // namespace
 
-// Where the triangles go that are being collected.
+// How the triangles are drawn that are being collected: the part of the screen, the matrix from the world to it, and the pixel
+// grid.
 struct Drawing::Pass {
     Rect viewport;
     glm::mat4 matrix;

@@ -45,7 +45,7 @@ public:
 
     // The topmost widget at a point of the screen that takes touches; none where they reach the world.
     Maybe<Graphic> GraphicAt(glm::vec2 screenPoint) const;
-    // All widgets that a touch may hit there, the topmost first.
+    // All widgets at a point of the screen that take touches, the topmost first.
     List<Graphic*> GraphicsAt(glm::vec2 screenPoint) const;
 
     SceneLight& Light() { return m_light; }
@@ -57,7 +57,7 @@ public:
     // Raised with the label whose text was laid out anew.
     Listeners<Label&> TextLaidOut;
 
-    // The figures of the last frame.
+    // How many draw calls and triangles the last frame took.
     int DrawCalls() const;
     int Triangles() const;
 
@@ -105,7 +105,7 @@ private:
     int m_covers = 0;
     SceneLight m_light;
     Random m_effectsRandom{1};
-    const Pass* m_pass = nullptr;  // while it is drawn
+    const Pass* m_pass = nullptr;  // the pass whose triangles are being collected
     std::vector<Camera*> m_cameras;
     std::vector<Camera*> m_widgetCameras;
     std::vector<Canvas*> m_canvases;

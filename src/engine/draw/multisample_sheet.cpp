@@ -30,7 +30,8 @@ void MultisampleSheet::End() {
         glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to);
         glBlitFramebuffer(0, 0, m_size.x, m_size.y, 0, 0, m_size.x, m_size.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
     };
-    constexpr unsigned k_done = GL_DEPTH_STENCIL_ATTACHMENT;  // which a phone's chip would write to memory otherwise
+    // depth and stencil are needed no more; a phone's chip would write them to memory
+    constexpr unsigned k_done = GL_DEPTH_STENCIL_ATTACHMENT;
     glInvalidateFramebuffer(GL_FRAMEBUFFER, 1, &k_done);
     glDisable(GL_SCISSOR_TEST);
     copy(m_sampled, m_merged);
@@ -39,7 +40,7 @@ void MultisampleSheet::End() {
 }
 
 void MultisampleSheet::Make(glm::ivec2 size) {
-    constexpr int k_samples = 4;  // every OpenGL ES 3 has these
+    constexpr int k_samples = 4;  // every device with OpenGL ES 3 can take as many
     Release();
     m_size = size;
     glGenFramebuffers(1, &m_sampled);

@@ -30,7 +30,7 @@ private:
 
     glm::ivec2 m_size{0};
     int m_framesUnused = 0;
-    int m_screen = 0;  // what else is drawn on
+    int m_screen = 0;  // the framebuffer that was bound before Begin, and gets the picture in the end
     // The samples are merged in a picture of their own format, which the screen need not have.
     unsigned m_sampled = 0, m_merged = 0;
     unsigned m_stores[3] = {};

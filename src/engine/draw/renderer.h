@@ -25,7 +25,7 @@ public:
     Material& OwnMaterial();
 
     virtual Bounds WorldBounds() const = 0;
-    // The point that counts when those of one order are sorted.
+    // The point by whose distance renderers of one order are sorted.
     glm::vec3 SortingPoint() const;
     virtual void Draw(DrawList& list, const Camera& camera) = 0;
     // Called in place of Draw: makes what takes long, so that the frame in which the thing comes into view needn't.

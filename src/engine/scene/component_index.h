@@ -16,7 +16,7 @@ public:
     void Add(Component& component);
     void Remove(Component& component);
 
-    // All that are a T, in the order of the tree. None are told where they are so many that to go through the tree is quicker.
+    // All components that are a T, in the order of the tree; nothing when they are so many that to search the tree is quicker.
     template <class T>
     std::optional<List<T*>> FindFew() const;
 

@@ -24,7 +24,7 @@ struct RectPlacement {
     glm::vec2 anchorMin{0.5f};
     glm::vec2 anchorMax{0.5f};
     glm::vec2 pivot{0.5f};
-    glm::vec2 anchoredPosition{0};  // of the pivot, from its anchor point
+    glm::vec2 anchoredPosition{0};  // where the pivot lies, measured from its anchor point
     glm::vec2 sizeDelta{100};       // the size beyond what the anchors span
 
     // The placement's corners: the lower left one measured from the lower anchor, the upper right one from the upper anchor.

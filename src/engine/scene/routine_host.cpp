@@ -14,7 +14,7 @@ struct RoutineHost::Running {
     std::int64_t frame = 0;
     double time = 0;
     std::shared_ptr<RoutineHandle> other;
-    std::uint64_t endOfFrame = 0;  // the number of the wait; 0 for none
+    std::uint64_t endOfFrame = 0;  // the routine's turn among those that wait for the end of the frame; 0 when it doesn't
 };
 
 RoutineHost::RoutineHost(const FrameTime& time) : m_time(time) {}

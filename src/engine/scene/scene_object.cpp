@@ -197,7 +197,7 @@ glm::quat SceneObject::Rotation() const { return m_parent ? m_parent->Rotation()
 void SceneObject::SetPosition(const glm::vec3& position) {
     glm::vec3 local = m_parent ? m_parent->ToLocal(position) : position;
     for (int axis = 0; axis < 3; ++axis) {
-        if (!std::isfinite(local[axis])) local[axis] = 0;  // the parent has no size there
+        if (!std::isfinite(local[axis])) local[axis] = 0;  // the parent's scale is 0 along this axis
     }
     SetLocalPosition(local);
 }

@@ -131,7 +131,7 @@ private:
     void AddFound(List<T*>& all) const;
 
     List<SceneObject*>& Siblings() const;
-    // Whether searches of the stage come here.
+    // Whether the object is part of the stage's tree, where searches find it.
     bool IsOnStage() const { return m_isInTree && (!m_parent || m_parent->IsOnStage()); }
     void Link(SceneObject* parent);
     void Unlink();

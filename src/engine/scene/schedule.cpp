@@ -24,7 +24,7 @@ void Stage::Schedule::SwitchOn(std::vector<Component*>& components) {
 void Stage::Schedule::SwitchOff(std::vector<Component*>& components) {
     SortByTurn(components);
     for (Component* component : components) {
-        if (component->Object().IsActiveInHierarchy()) continue;  // on again meanwhile
+        if (component->Object().IsActiveInHierarchy()) continue;  // the object has been switched on again meanwhile
         Disable(*component);
         if (component->m_hostsRoutines) routines.StopAllOf(*component);
     }

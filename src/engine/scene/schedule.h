@@ -17,7 +17,7 @@ public:
     void SwitchOff(std::vector<Component*>& components);
     void Destroy(std::vector<Component*>& components);
 
-    // Enable and disable have an effect where the component's state calls for it.
+    // Enable and Disable do nothing for a component that is in that state already. Enable needs a created one, on an active object.
     void Enable(Component& component);
     void Disable(Component& component);
 

@@ -254,7 +254,7 @@ private:
         }
     }
 
-    // {"Style": {"Size": 3}} for "Style.Size".
+    // Makes the data that sets a member by its path: {"Style": {"Size": 3}} for "Style.Size".
     static Value Wrap(std::string_view field, const Value& value) {
         const auto point = field.find('.');
         if (point == field.npos) return Value::Object{{std::string(field), value}};

@@ -52,8 +52,9 @@ private:
     void CopyComponents(const Node& node, SceneObject& copy) const;
 
     std::unique_ptr<SceneObject> m_root;
-    std::vector<Node> m_nodes;                                                // parents before children
-    std::unordered_map<const Living*, std::pair<std::size_t, int>> m_places;  // node and component, -1 for the object itself
+    std::vector<Node> m_nodes;  // parents before children
+    // the node of each object and component, and the component's index in it; -1 for the object itself
+    std::unordered_map<const Living*, std::pair<std::size_t, int>> m_places;
 };
 
 }  // namespace engine

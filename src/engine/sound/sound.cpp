@@ -21,8 +21,8 @@ namespace {
 using AlsaErrorHandler = void (*)(const char*, int, const char*, int, const char*, ...);
 void IgnoreAlsaError(const char*, int, const char*, int, const char*, ...) {}
 
-// The libraries below read their settings when the first device is opened. They write down each attempt to find one; whether there is
-// one we say ourselves.
+// Readies OpenAL and ALSA, which read their settings when the first device is opened. They would log each attempt to find a device;
+// the engine says itself whether there is one.
 void SetUpLibraries(const std::string& settings) {
     setenv("ALSOFT_CONF", settings.c_str(), 0);
     setenv("ALSOFT_LOGLEVEL", "0", 0);
@@ -76,7 +76,8 @@ public:
         SF_INFO info{.samplerate = k_rate, .channels = 2, .format = SF_FORMAT_WAV | SF_FORMAT_FLOAT};
         m_file = sf_open(path.c_str(), SFM_WRITE, &info);
         if (!m_file) throw Error("Can't write the sound to " + path + ": " + sf_strerror(nullptr));
-        sf_command(m_file, SFC_SET_UPDATE_HEADER_AUTO, nullptr, SF_TRUE);  // it can be played even when the game is broken off
+        // keeps the file's header up to date, so that it can be played even when the game is broken off
+        sf_command(m_file, SFC_SET_UPDATE_HEADER_AUTO, nullptr, SF_TRUE);
     }
     ~Recorder() override { sf_close(m_file); }
 
@@ -97,7 +98,7 @@ private:
 
     SNDFILE* m_file;
     bool m_isPaused = false;
-    double m_due = 0;  // samples that fall to the next frame
+    double m_due = 0;  // the fraction of a sample that is left over for the next frame
     std::vector<float> m_samples;
 };
 

@@ -41,7 +41,7 @@ private:
 
     static constexpr float k_secondsBetweenLooks = 1;
 
-    std::unique_ptr<JobThread> m_decoder;  // where somebody listens
+    std::unique_ptr<JobThread> m_decoder;  // absent in a silent run
     std::unique_ptr<Device> m_device;
     float m_sinceLook = 0;
     bool m_isPaused = false;

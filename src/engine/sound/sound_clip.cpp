@@ -9,7 +9,8 @@ namespace engine {
 SoundClip::SoundClip(std::string bytes, JobThread* decoder) {
     if (!bytes.starts_with("OggS") && !bytes.starts_with("RIFF")) throw Error("This is no sound that can be played");
     constexpr int k_longestDecodedSeconds = 5;
-    auto decode = [bytes = std::move(bytes), longest = decoder ? k_longestDecodedSeconds : 0]() mutable {  // music has a megabyte
+    // the bytes are moved and not copied: music has a megabyte of them
+    auto decode = [bytes = std::move(bytes), longest = decoder ? k_longestDecodedSeconds : 0]() mutable {
         return Decode(std::move(bytes), longest);
     };
     m_decoding = decoder ? decoder->Start(std::move(decode)) : std::async(std::launch::deferred, std::move(decode)).share();

@@ -44,7 +44,7 @@ private:
     void Rewind();
 
     std::shared_ptr<SoundClip> m_clip;
-    std::unique_ptr<SoundFile> m_file;  // of a stream, once it is read
+    std::unique_ptr<SoundFile> m_file;  // for a clip that is decoded as it plays; opened at the first read
     std::int64_t m_place = 0;
 };
 

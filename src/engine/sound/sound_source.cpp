@@ -70,7 +70,7 @@ void SoundSource::TakeBackBuffers() {
 }
 
 bool SoundSource::Queue() {
-    constexpr int k_urgent = 1;  // before sounds that are being loaded
+    constexpr int k_urgent = 1;  // the job's priority: above that of sounds that are being loaded
     const SoundClip& clip = m_reader.Clip();
     const auto read = [this, frames = std::max(1, clip.Rate() / k_buffersPerSecond), isLooping = m_isLooping] {
         return m_reader.Read(frames, isLooping);

@@ -39,7 +39,7 @@ private:
     static constexpr int k_buffersPerFrame = 2;
     static constexpr float k_hushSeconds = 0.06f;
 
-    SoundReader m_reader;  // the decoder's while it works on the next samples
+    SoundReader m_reader;  // while the decoder's thread works on the next samples, only it may touch this
     unsigned m_source;
     JobThread* m_decoder;
     std::shared_future<std::vector<std::int16_t>> m_next;

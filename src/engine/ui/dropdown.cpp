@@ -67,7 +67,7 @@ void Dropdown::Open() {
 
 // A list in a canvas of its own has to cover the sheet that the widget lies on, however high that is.
 void Dropdown::LiftList() {
-    constexpr int k_ordersAbove = 100;  // over the rows and what they lift a little themselves
+    constexpr int k_ordersAbove = 100;  // far enough to cover the sheet's rows too, which may lift their own parts a little
     const auto list = m_list->Find<Canvas>();
     auto sheet = Object().FindInParents<Canvas>();
     while (sheet && !sheet->IsRoot() && !sheet->OverridesSorting()) sheet = sheet->Object().Parent()->FindInParents<Canvas>();

@@ -70,7 +70,7 @@ public:
 
 private:
     Ref<Label> m_label;
-    Ref<SceneObject> m_mark;  // of the chosen one
+    Ref<SceneObject> m_mark;  // shown in the row of the chosen option
     Ref<Dropdown> m_owner;
     int m_option = 0;
 };

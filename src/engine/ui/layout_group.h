@@ -55,7 +55,8 @@ private:
 
     Padding m_padding;
     Alignment m_childAlignment = Alignment::UpperLeft;
-    std::vector<Circumstance> m_arrangedFor;  // empty when anything else has changed
+    // what the last arrangement was made for; cleared when the group's own fields have changed
+    std::vector<Circumstance> m_arrangedFor;
 };
 
 // A row or column of children.

@@ -14,7 +14,7 @@ class SceneObject;
 struct PointerEvent {
     int pointer = 0;  // the touch's finger or the mouse's button
     glm::vec2 position{0};
-    glm::vec2 moved{0};     // since the pointer's last event; of a drag that begins, since it did
+    glm::vec2 moved{0};     // the way since the pointer's last event; in OnDragBegin, the whole way that began the drag
     Ref<SceneObject> over;  // the frontmost thing under it
 };
 
@@ -36,7 +36,7 @@ class IPressHandler {
 public:
     virtual ~IPressHandler() = default;
     virtual void OnPointerDown(const PointerEvent&) {}
-    // Goes to whoever heard the press, wherever the pointer is now.
+    // The pointer was let go. Whoever heard the press hears of that, wherever the pointer is now.
     virtual void OnPointerUp(const PointerEvent&) {}
     // The pointer was pressed and let go on the same widget, without a drag that another one took.
     virtual void OnPointerClick(const PointerEvent&) {}
@@ -47,7 +47,7 @@ public:
     virtual ~IDragHandler() = default;
     // The pointer has been pressed: a drag may follow.
     virtual void OnDragPossible(const PointerEvent&) {}
-    // Whether a press merely stops it, as it moves by itself: nobody else hears of that press.
+    // Whether a press merely stops the widget's content, which moves by itself: nobody else hears of that press.
     virtual bool IsStoppedBy(const PointerEvent&) const { return false; }
     // Whether a drag that begins in this direction is for this widget; otherwise it is offered further up.
     virtual bool TakesDrag(glm::vec2) const { return true; }

@@ -14,7 +14,8 @@ const Registered<ScrollView> s_scrollView;
 constexpr float k_springRate = 12;
 constexpr float k_restingWay = 0.1f;
 constexpr float k_restingSpeed = 1;
-// Slower than this, in units a second, the player takes it for still, and means what he touches.
+// On content that moves more slowly than this, in units a second, a press is for what lies under the finger; on faster content it
+// merely stops the movement.
 constexpr float k_glidingSpeed = 200;
 // The shortest way that moves the content. Less is rounding: a content that followed it would never rest, and its texts would
 // shimmer.

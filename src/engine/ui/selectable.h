@@ -76,7 +76,7 @@ private:
     bool m_isPressed = false;
     bool m_isSelected = false;
     WidgetLook m_look = WidgetLook::Normal;
-    std::string m_clip;  // which gave it the look that it has
+    std::string m_clip;  // the clip that has given the widget its present look
 };
 
 }  // namespace engine

@@ -162,7 +162,8 @@ SceneObject* WidgetEvents::ColliderAt(glm::vec2 pixel) const {
 }
 
 bool WidgetEvents::IsSecondTap(glm::vec2 pixel) const {
-    constexpr double k_secondsApart = 0.5, k_secondsOfHaste = 1;  // who taps on and on needs a moment to see what he taps
+    // the latter holds while the player taps on and on: he needs a moment to see what he taps
+    constexpr double k_secondsApart = 0.5, k_secondsOfHaste = 1;
     const double now = m_engine.Time().UnscaledNow();
     const bool isHasty = now - m_lastTap.repeated < k_secondsApart;
     if (now - m_lastTap.time >= (isHasty ? k_secondsOfHaste : k_secondsApart) || !IsSamePlace(m_lastTap.position, pixel)) return false;
@@ -256,7 +257,8 @@ void WidgetEvents::OfferDrag(Pointer& pointer) {
     SceneObject* object = pointer.pressedOver.Get();
     while (object && !TakesDrag(*object, way)) object = object->Parent().Get();
     if (!object) {
-        if (!pointer.isNear) pointer.dragStart = pointer.position;  // what merely rolls is still a tap, whichever way it goes on
+        // a way that nobody took counts no more, unless the finger has merely rolled, which is still a tap
+        if (!pointer.isNear) pointer.dragStart = pointer.position;
         return;
     }
 

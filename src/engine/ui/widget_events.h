@@ -54,13 +54,13 @@ private:
         int number = 0;
         glm::vec2 position{0};
         glm::vec2 pressPosition{0};
-        glm::vec2 dragStart{0};  // the place of the press, or where a way ended that nobody took
+        glm::vec2 dragStart{0};  // where a drag's way is measured from: the press, or the end of a way that nobody took
         Ref<SceneObject> over;
         bool isOverWidget = false;
-        std::vector<Ref<SceneObject>> entered;  // the one under it and those above, the nearest first
-        Ref<SceneObject> pressedOver;           // what lay under it when it went down
-        Ref<SceneObject> pressed;               // hears the release
-        glm::mat4 fromWorldWhenPressed{1};      // into its space, as it stood then
+        std::vector<Ref<SceneObject>> entered;  // the object under the pointer and its parents, the nearest first
+        Ref<SceneObject> pressedOver;           // what lay under the pointer when it went down
+        Ref<SceneObject> pressed;               // the object that heard the press, and will hear the release
+        glm::mat4 fromWorldWhenPressed{1};      // from the world into the pressed object's space, as it was at the press
         Ref<SceneObject> dragged;
         bool isDown = false;
         bool isNear = false;       // still about where it was pressed, so the player means that place

@@ -43,7 +43,7 @@ void GameAnalyticsService::RegisterEvents() {
     m_setup.signalProvider.Subscribe<AdWatchedSignal>(this, &GameAnalyticsService::TrackAdRevenue);
 }
 
-// Two events of one signal go out in this order.
+// Has each event sent when its signal is fired. Where one signal makes two events, they go out in this order.
 void GameAnalyticsService::CreateSenders() {
     Send(FirstLaunchEvent);
     Send(SessionAccountEvent);

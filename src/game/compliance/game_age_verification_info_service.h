@@ -18,7 +18,7 @@ public:
     // Raised after a refresh, and when the player's location has been determined anew.
     engine::Listeners<GameAgeVerificationInfoService&> AgeVerificationInfoChangedEvent;
 
-    // Ready only when both age and place are known.
+    // The state of the request for the player's age: Ready only when the place is known, too.
     RequestStatus Status() const;
     const std::optional<analytics::AgeResult>& Info() const { return m_receivedInfo; }
     LocalLawStatusEnum LocalLawStatus() const;

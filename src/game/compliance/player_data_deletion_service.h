@@ -86,7 +86,7 @@ private:
     void OnDeferredGameManagerConnectionResultReceived(const backend::ResponseType& result);
 
     const Setup m_setup;
-    std::array<bool, 2> m_isUnderWay{};  // by type
+    std::array<bool, 2> m_isUnderWay{};  // whether a request is under way, by its RequestType
     bool m_isOutcomeOwed = false;
     bool m_offlinePlayerDeleted = false;
 };

@@ -60,7 +60,7 @@ public:
 
 protected:
     virtual void OnOptionsReadyForUserSelection() = 0;
-    // The monitor has been told that all is settled; the account is to be reloaded.
+    // Called when the monitor has settled the conflict by itself. The account is to be reloaded then.
     virtual void OnNoConflictOrAutoResolvedConflict() = 0;
     virtual void OnFailure() = 0;
 
@@ -115,7 +115,7 @@ protected:
 struct ReloadOptions {
     bool reloadState = true;
     bool reloadInventory = true;
-    bool ignoreInventoryConflict = false;  // in the next remote save
+    bool ignoreInventoryConflict = false;  // whether the next remote save ignores a conflict of the inventory
 };
 
 // Makes what lies on the device the running game.

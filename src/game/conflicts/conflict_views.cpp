@@ -41,7 +41,7 @@ void ConflictOptionMono::Describe(engine::Fields& f) {
 void ConflictOptionMono::Show(const account::ConflictOptionBase& option, const framework::CommonSceneServices& services) {
     account::GameAccount& account = *option.Account;
     const presentation::GameLocalisationService& texts = *services.localisationService;
-    // The summary is as old as the last deed, and the player may have moved to another city since.
+    // The summary of the board was made with the player's last deed, and he may have moved to another city since.
     account.Summary().TryUpdateBoardSummary();
 
     m_nameText->SetText(account.PlayerProfile().GetDisplayName());

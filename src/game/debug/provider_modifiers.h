@@ -61,7 +61,7 @@ class DebugEventQuantityProviderModifier : public IDebugQuantityProviderModifier
 public:
     DebugEventQuantityProviderModifier(events::Event& event, std::string collectableId);
 
-    // The amount; the lowest number there is for what the event doesn't collect.
+    // How much the event has collected; the lowest int for what it doesn't collect.
     int GetQuantity() override;
     void ModifyQuantity(int delta) override;
 

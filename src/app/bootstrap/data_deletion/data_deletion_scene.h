@@ -34,7 +34,7 @@ public:
     enum class State { InAppDeletion, ExternalDeletion };
 
     engine::Ref<engine::SceneObject> InAppDeletionText, ExternalDeletionText;
-    engine::Ref<engine::SceneObject> RemainsText;  // some files could not be deleted
+    engine::Ref<engine::SceneObject> RemainsText;  // shown when some files could not be deleted
 
     void Describe(engine::Fields& f) override;
 

@@ -20,7 +20,7 @@ std::unique_ptr<foundation::tasks::Sequence> DeferredContentEngineService::Creat
 }
 
 engine::Task<> DeferredContentEngineService::CompleteContentEngine() {
-    m_gmService.OnIdChanged.Remove(this, &DeferredContentEngineService::OnIdChanged);  // of an earlier run
+    m_gmService.OnIdChanged.Remove(this, &DeferredContentEngineService::OnIdChanged);  // an earlier call may have added it
     m_gmService.OnIdChanged.Add(this, &DeferredContentEngineService::OnIdChanged);
     return m_contentEngine.CompleteInitialisation();
 }

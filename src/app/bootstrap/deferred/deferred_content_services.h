@@ -26,14 +26,14 @@ public:
     explicit DeferredDLCService(content::GameDLCService& gameDlcService);
 };
 
-// Fetches what the backend offers the player and takes in its settings. From then on it does so for every other player too.
+// Fetches what the backend offers the player and takes in its settings. From then on it does so again whenever the player changes.
 class DeferredContentEngineService : public framework::BaseDeferredInitialiseService {
 public:
     DeferredContentEngineService(backend::GameManagerService& gmService, dlc::ContentEngineService& contentEngine,
                                  settings::RemoteSettingsService& remoteSettings)
         : m_gmService(gmService), m_contentEngine(contentEngine), m_remoteSettings(remoteSettings) {}
 
-    // Raised when another player's catalogue has come.
+    // Raised when the offers and settings for another player have come.
     engine::Listeners<> UserSwitchedEvent;
 
 protected:

@@ -54,8 +54,8 @@ private:
     account::DeferredGameManagerInventoryService m_inventory;
     std::stop_source m_retry;
     bool m_isWaiting = false;
-    bool m_mayPass = false;     // whether the last failure was one of the network, which may pass by itself
-    int m_passingFailures = 0;  // such failures in a row
+    bool m_mayPass = false;     // whether the last attempt failed because of the network, which may recover by itself
+    int m_passingFailures = 0;  // how many attempts in a row have failed because of the network
 };
 
 }  // namespace bootstrap

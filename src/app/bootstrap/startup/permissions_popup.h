@@ -15,7 +15,7 @@ enum class PermissionsPopupState { FirstLaunch, TermsAndPrivacyUpdated, TermsUpd
 
 class FMPermissionsPopup : public framework::FMAnimated {
 public:
-    engine::List<engine::Ref<engine::SceneObject>> Panels;  // by state
+    engine::List<engine::Ref<engine::SceneObject>> Panels;  // in the order of PermissionsPopupState
     engine::Ref<engine::Toggle> Checkbox;
     engine::Ref<presentation::AnimationFSMMono> CheckboxAnimator;
     // The accept button's two looks. It can be pressed in both.

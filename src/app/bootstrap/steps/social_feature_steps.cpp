@@ -34,7 +34,7 @@ void CreateTradeServices(Composition& c) {
     auto& gm = c.Get<backend::GameManagerService>();
     auto& matchmaking = c.Add<social::GameMatchmakingService>(c.Get<multiplayer::MatchmakingService>(), accounts, settings, gm.Player());
     auto& inboxes = c.Add<social::GameSharedStateService>(c.Get<multiplayer::SharedStateService>(), settings);
-    // Answers come when they come: what is drawn after them must not shift the game's own draws.
+    // Trades have a random source of their own: they draw when the backend answers, and that must not shift the game's other draws.
     auto& random = c.Keep<engine::Random>(c.Engine().GetDrawing().EffectsRandom().Bits());
     auto& trades = c.Add<social::MatchmakingTradeService>(matchmaking, inboxes, gm, settings, accounts,
                                                           c.Get<account::GameAccountConflictMonitoringService>(),

@@ -21,7 +21,7 @@ void CreateDeviceServices(Composition& c);
 void CreateContentAndSettings(Composition& c);
 // What any scene needs, whoever plays: texts, changes of scene, clocks, measurements, signing in.
 void CreateRunningServices(Composition& c);
-// The account and what goes by it: live events, conditions, experiments, the profile.
+// The account and what depends on it: live events, conditions, experiments, the profile.
 void CreateAccountServices(Composition& c);
 // Input, the levels and what comes of playing them.
 void CreateMatchGameServices(Composition& c);
@@ -29,10 +29,11 @@ void CreateMatchGameServices(Composition& c);
 void CreateFeatureServices(Composition& c);
 // A part of the feature services.
 void CreateMischiefServices(Composition& c);
-// All that follows the player's steps in order to lead them.
+// The tutorial and what it needs: highlights, callbacks for the player's steps, the unlocking of boosts, the levels before the
+// first board.
 void CreateTutorialServices(Composition& c);
 void CreateAudioService(Composition& c, engine::SceneObject& audioSourceParent);
-// The end of content, and the board.
+// The end of content, for players who have won all levels; and the board.
 void CreateBoardServices(Composition& c);
 // Notifications, lives, and all that grants and shows rewards.
 void CreateRewardServices(Composition& c);
@@ -48,7 +49,7 @@ void CreateShopAndSales(Composition& c);
 void CreateAdServices(Composition& c);
 // Deleting the player's data, the help desk and ratings.
 void CreateSupportServices(Composition& c);
-// The set-up that waits for the network, and what starts after what.
+// The parts of the set-up that wait for the network, and which of them starts after which.
 void SetupDeferredServiceInitialisations(Composition& c);
 // What needs nearly everything else: versions, support, playing on, achievements.
 void CreateLateServices(Composition& c);

@@ -37,7 +37,7 @@ private:
     engine::Ref<engine::Toggle> m_shouldLog, m_minimiseTimings;
     engine::Ref<SettingPanel> m_iterations, m_iterationStartLevel, m_iterationEndLevel, m_delayBetweenMoves, m_selectedActionMap;
     engine::Ref<engine::Dropdown> m_mode;
-    engine::Ref<engine::SceneObject> m_modeChoice;  // the list with its name
+    engine::Ref<engine::SceneObject> m_modeChoice;  // the dropdown for the mode, with its label
     engine::Ref<engine::Label> m_description, m_currentActionMap, m_modeLabel;
     engine::Shared<engine::Template> m_stateTracker;
     engine::Maybe<AutobotService> m_autobotService;

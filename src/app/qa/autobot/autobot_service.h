@@ -33,7 +33,7 @@ struct AutobotLevelAttempt {
 struct ClientActionMap {
     std::string id;
     std::string description;
-    std::function<void(int)> setLevel;  // the next one to be played
+    std::function<void(int)> setLevel;  // sets the level that is played next
     std::function<void()> tryProgressToGameplay;
     std::function<int()> getCurrentLevel;
     engine::OrderedMap<AutobotGameplayMode, std::function<void()>> modeToActionMap;
@@ -42,7 +42,8 @@ struct ClientActionMap {
     std::function<void()> tryResolvebootflow;
     std::function<std::string()> getCurrentMoveDescriptor;                      // may be absent
     std::function<std::optional<AutobotLevelAttempt>()> captureLevelAttempt{};  // may be absent
-    // Whether the level that is open may still move the player on; a level chosen before that would be passed over. May be absent.
+    // Whether the open level's result is still to come, which may move the player on: a level that the service chose before that
+    // would be passed over. May be absent.
     std::function<bool()> isResultDue{};
     bool canUpdateLevels = false;  // whether the service chooses the level
 };

@@ -13,10 +13,10 @@ namespace qa {
 struct ScoreWeights {
     int SpecialActivation = 0;
     int SpecialCombination = 0;
-    int ObjectiveProgress = 0;  // for each cell
+    int ObjectiveProgress = 0;  // for each cell of an objective that the move hits
     int SpecialCreation = 0;
-    int RegularTokenMatch = 0;           // for each piece
-    int DistanceToObjectiveModifer = 0;  // taken off for each cell
+    int RegularTokenMatch = 0;           // for each matched piece
+    int DistanceToObjectiveModifer = 0;  // taken off for each cell between the move and the nearest objective
 
     void Describe(engine::Fields& f);
 };

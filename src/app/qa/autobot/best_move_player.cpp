@@ -30,7 +30,8 @@ std::vector<match3::IMoveOption*> BestMovePlayer::TryGetValidMoves(match3::IMatc
     }
     std::vector<match3::IMoveOption*> moves = options.ListValidMoveOptions();
     std::erase_if(moves, [this](const match3::IMoveOption* move) { return m_executedMoves.Contains(move); });
-    // If only moves are left that were made before, they may be made again: a settled board would wait for ever.
+    // When the board has settled and only moves are left that were made before, they may be made again: otherwise the bot would
+    // wait for ever.
     if (moves.empty() && session.GridHasSettled()) m_executedMoves.Clear();
     constexpr int k_percentSeen = 35;
     if (m_eyes) std::erase_if(moves, [this](const match3::IMoveOption*) { return m_eyes->Int(100) >= k_percentSeen; });

@@ -28,7 +28,7 @@ public:
     // moves.
     engine::Maybe<match3::IMoveOption> GetMoveOptionWithHighestScoringForecast(match3::IMatchGameSession& session, match3::IGrid& grid,
                                                                                const std::vector<match3::IMoveOption*>& moveOptions);
-    // What was expected of the last choice, if anything was.
+    // What the move that was chosen last is expected to do, if anything could be said of it.
     const std::optional<MoveOptionForecast>& LastSelectedForecast() const { return m_lastSelectedForecast; }
 
 private:
@@ -40,14 +40,14 @@ private:
     bool IsSpecialTokenAtCoordinates(const match3::IGrid& grid, match3::GridCoordinates cell) const;
     void ForecastObjectivesAffectedBySpecialActivation(match3::IEntity& piece, match3::GridCoordinates origin, match3::IGrid& grid,
                                                        MoveOptionForecast& forecast) const;
-    // The cells that a special piece would clear from there, as far as the bot knows it.
+    // The cells that a special piece would clear if it went off at `origin`; none for a type that the bot doesn't know.
     std::vector<match3::GridCoordinates> CellsHitBySpecial(match3::IEntity& piece, match3::GridCoordinates origin,
                                                            match3::IGrid& grid) const;
     std::vector<match3::GridCoordinates> CellsHitByColourBomb(match3::IEntity& piece, match3::IGrid& grid) const;
 
     const AutobotSettings& m_settings;
     ObjectiveCache m_objectiveCache;
-    std::vector<match3::GridCoordinates> m_temporaryMatchCoordinates;  // kept for its memory
+    std::vector<match3::GridCoordinates> m_temporaryMatchCoordinates;  // kept between calls, so that its memory is used again
     std::optional<MoveOptionForecast> m_lastSelectedForecast;
 };
 

@@ -27,10 +27,11 @@ public:
 
     bool IsObjectiveEntity(const std::string& entityType) const { return m_objectiveEntities.Contains(entityType); }
     bool IsObjectiveAtLocation(match3::GridCoordinates cell) const { return m_objectiveLocations.Contains(cell); }
-    // The distance in cells, along rows and columns; none when the board holds nothing of the kind.
+    // The distance from a cell to the nearest objective, in cells along rows and columns; none when the board holds no objective.
     std::optional<int> GetDistanceToNearestObjective(match3::GridCoordinates cell) const;
 
-    // Adds to the forecast the cell, if a hit there would count, and with `adjacentLocationsAffected` its neighbours.
+    // Adds a cell to the forecast if a hit there would count towards an objective; with `adjacentLocationsAffected` its neighbours,
+    // too.
     void ForecastObjectivesAffectedByEntityMatchAtLocation(match3::IGrid& grid, match3::GridCoordinates cell,
                                                            match3::DamageReasonEnum reason, bool adjacentLocationsAffected,
                                                            MoveOptionForecast& forecast) const;

@@ -25,7 +25,7 @@ void SettingPanel::OnCreated() {
 
 void SettingPanel::Init(Number number, float initialValue, std::function<void(float)> onUpdate) {
     m_number = std::move(number);
-    m_onUpdate = nullptr;  // the old value may lie outside the new range
+    m_onUpdate = nullptr;  // SetRange may change the old value, of which the owner must not hear
     m_slider->SetRange(m_number.minValue, m_number.maxValue);
     m_onUpdate = std::move(onUpdate);
     UpdateValue(initialValue);

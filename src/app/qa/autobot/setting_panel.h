@@ -24,7 +24,7 @@ public:
         float maxValue = 0;
     };
 
-    // Sets the panel up, as often as one likes. The owner is told at once what has become of the value.
+    // Sets the panel up for a number, also anew. Calls `onUpdate` at once with the initial value, as far as the range allows it.
     void Init(Number number, float initialValue, std::function<void(float)> onUpdate);
     void UpdateValue(float value);
 

@@ -10,7 +10,7 @@ namespace qa {
 
 namespace {
 
-// What follows the name, the last time it is given; empty when nothing does.
+// The word that follows a name on the command line; empty when none does. Of several with the same name, the last one counts.
 std::string GetStringArgumentValue(const std::vector<std::string>& commandLine, std::string_view name) {
     for (std::size_t i = commandLine.size(); i-- > 1;) {
         if (commandLine[i - 1] == name) return commandLine[i];

@@ -65,7 +65,7 @@ engine::Routine AutoplayControllerBase::RunTask(AutoplayTask& task) {
     m_execution = StartRoutine(task.Execute(GetEngine()));
     OnAutoplayTaskStart.Raise(task);
     for (float elapsed = 0; m_currentTask == &task; elapsed += GetEngine().Time().Delta()) {
-        if (!m_execution->IsRunning()) {  // an error ended it
+        if (!m_execution->IsRunning()) {  // the task's routine has ended without completing the task, mostly by an error
             task.CompleteTask(Failed);
         } else if (task.Timeout() > 0 && elapsed >= task.Timeout()) {
             m_execution->Stop();

@@ -62,13 +62,13 @@ private:
     void CompleteRecording();
     bool SaveReport() const;
 
-    engine::List<std::unique_ptr<AutoplayTask>> m_tasks;  // all that there ever were: routines may still run in them
+    engine::List<std::unique_ptr<AutoplayTask>> m_tasks;  // ended tasks stay, as their routines may still run
     std::size_t m_nextTask = 0;
     engine::Maybe<AutoplayTask> m_currentTask;
     std::shared_ptr<engine::RoutineHandle> m_watcher, m_execution;
     engine::Ref<TaskPlayerDebugView> m_autoplayDebugViewInstance;
 
-    std::unique_ptr<AutoplayReporter> m_testCaseReporter;  // while a report is written
+    std::unique_ptr<AutoplayReporter> m_testCaseReporter;  // absent when the run has no test case
     std::string m_reportOutputPath;
     bool m_exitApplicationOnRecordingComplete = false;
 };

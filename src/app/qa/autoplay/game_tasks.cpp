@@ -123,7 +123,7 @@ private:
                service->Session().GridHasSettled() && !HasEnded(service->Session());
     }
 
-    int m_moves = 0;  // what the level gives when 0
+    int m_moves = 0;  // how many moves the player gets; 0 for as many as the level gives
 };
 
 // Says how many levels still follow each other before the player comes to the board.

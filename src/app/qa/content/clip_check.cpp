@@ -16,7 +16,7 @@ Problems CheckClips(const Content& content) {
     Words bases;  // templates that others are made from; what they lack themselves may come with those, which are checked, too
     for (const auto& [path, file] : ReadRecords(content, "")) bases.merge(TextsIn(file, "Template"));
     const Words operations = FoundIn(content.program, "\"", "\"");
-    std::vector<std::shared_ptr<engine::Asset>> held;  // so that each is loaded once
+    std::vector<std::shared_ptr<engine::Asset>> held;  // keeps the assets in memory, so that each is loaded only once
     for (const std::string& path : content.assets.List("")) {
         const auto& asset = held.emplace_back(content.assets.LoadAny(path));
         if (const auto* clip = dynamic_cast<const engine::Clip*>(asset.get())) {

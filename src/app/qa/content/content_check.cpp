@@ -171,7 +171,7 @@ void CheckWhatIsOffered(const settings::GameSettingsDataModel& model, const Mark
     }
 }
 
-// Offers a single group of settings.
+// A settings service that offers a single group of settings, the one that is being checked.
 class OneSetting : public settings::IRemoteSettingsService {
 public:
     explicit OneSetting(const settings::GameSettingsDataModel& model) : m_model(model) {}
@@ -231,7 +231,7 @@ void CheckEachExperiment(const Value& list, Problems& problems) {
     };
     for (std::size_t i = 0; i < list.AsArray().size(); ++i) {
         Within(fmt::format("[{}]", i), problems, [&] {
-            Problems told;  // not reported here: whoever reads the whole list reports them
+            Problems told;  // dropped: the check of the whole list reports what can't be read
             const auto experiment = ReadStrictly<experiments::Experiment>(list.AsArray()[i], told);
             isNew(names, experiment.Profile.Name);
             std::set<std::string> groups;
@@ -625,7 +625,7 @@ Problems CheckLevels(const Content& content) {
             logged.lines.clear();
             const std::size_t before = problems.size();
             const auto level = ReadStrictly<match3::LevelDataSerializationProxy>(ReadAsset(content, path), problems);
-            if (problems.size() > before) return;  // a slip in a name leads to others
+            if (problems.size() > before) return;  // a slip in the file would lead to further faults in the level
             const Problems found = match3::FindProblems(matches, level.GetRealObject());
             problems.insert(problems.end(), found.begin(), found.end());
             problems.insert(problems.end(), logged.lines.begin(), logged.lines.end());
@@ -819,7 +819,8 @@ Problems CheckOffered(const Content& content) {
     const SettingsCheck settings(content);
     const Words members = FoundIn(content.program, "\"", "\"");
     std::map<std::pair<std::string, double>, std::string> forAll;  // settings for all players, by type and priority
-    std::map<std::string, std::string> placed;                     // packs, by their players, a file's place and its priority
+    // the pack that puts a file somewhere, by its players, the file's place and its priority
+    std::map<std::string, std::string> placed;
     for (const engine::SourceFile& file : content.offered.List()) {
         const std::filesystem::path path(file.file);
         Within(file.file, problems, [&] {

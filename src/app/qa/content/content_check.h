@@ -17,9 +17,9 @@ namespace qa {
 // The files that change the game without its program, and the program whose things they call by name.
 struct Content {
     engine::Engine& engine;
-    engine::Assets& assets;              // the game's
-    const engine::IFileSource& offered;  // by the stand-in server
-    const engine::IFileSource& program;  // its sources
+    engine::Assets& assets;              // the game's own
+    const engine::IFileSource& offered;  // what the stand-in server offers: live events, remote settings and content packs
+    const engine::IFileSource& program;  // the program's sources
 };
 
 // Each of the functions for checks tells what is wrong with these files: one line for each fault, with its file, its place and what
@@ -40,7 +40,7 @@ std::vector<std::string> CheckExperiments(const Content& content);
 // Checks the settings; also that whatever is sold has its price in the store and can be given to the player.
 std::vector<std::string> CheckSettings(const Content& content);
 std::vector<std::string> CheckTutorial(const Content& content);
-// Makes all the checks above, as far as the program and what is offered are there.
+// Makes all the checks above; those of the tutorial and the settings only when `program` and `offered` have files.
 std::vector<std::string> CheckGame(const Content& content);
 // Checks live events, remote settings and content packs.
 std::vector<std::string> CheckOffered(const Content& content);

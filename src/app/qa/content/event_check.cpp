@@ -37,7 +37,7 @@ void CheckRels(const Value& event, Words known, Problems& problems) {
     const auto asks = [&](const std::string& name) { return name.ends_with(k_ending) || name.ends_with("-rel"); };
     ForEachMember(event, [&](const std::string& name, const Value& value, const std::string&) {
         if (name == "rel" && value.IsText()) known.insert(value.AsText());
-        // a name with this ending also serves the name without it
+        // a member called "labelRel" also makes the name "label" known
         if (name.ends_with(k_ending)) known.insert(name.substr(0, name.size() - k_ending.size()));
     });
     ForEachMember(event, [&](const std::string& name, const Value& value, const std::string& place) {
@@ -62,7 +62,7 @@ void CheckOrder(const Value& event, Problems& problems) {
 }
 
 void CheckPicture(const engine::IFileSource& offered, const std::string& path, Problems& problems) {
-    constexpr int k_largestSide = 2048;  // a phone's whole screen
+    constexpr int k_largestSide = 2048;  // enough to fill a phone's screen
     const std::optional<std::string> bytes = offered.Read(path);
     if (!bytes) return problems.push_back("the file is missing");
     const auto picture = engine::ReadPicture(*bytes, k_largestSide);
@@ -99,7 +99,7 @@ void CheckBlueprints(const engine::List<events::RewardCardPack>& packs, engine::
     }
 }
 
-// The days on which an event runs, from its first one on for ever.
+// On which days an event runs: for `days` days from `firstDay` on, and again every `everyDays` days, for ever.
 struct Runs {
     std::string file, kind;
     int firstDay, days, everyDays;
@@ -143,14 +143,14 @@ struct EventCheck::Kinds {
         registrar.RegisterEvents();
     }
 
-    const Words members;  // whatever the program may ask for
+    const Words members;  // all texts in the program's sources, among them each name that it may ask for
 
     framework::ServiceManager services;
     events::EventTypes types;
     events::EventsRegistrar registrar;
 };
 
-// What only this event gives.
+// The names that gifts may have in this event only: those of its pouches, and of what players collect in it.
 struct EventCheck::Gifts {
     Words pouches, collected;
 
@@ -269,7 +269,7 @@ void EventCheck::CheckParts(const Value& event, Problems& problems) const {
     for (const std::string& goal : goals) {
         if (!won.contains(goal)) problems.push_back(goal + ": there is no reward for this goal");
     }
-    for (const char* steps : {"Pictures", "Stages"}) {  // the last one brings the grand prize
+    for (const char* steps : {"Pictures", "Stages"}) {  // there must be one for each goal; the last one brings the grand prize
         const Value& stated = MemberAt(event, {"custom-payload", steps});
         if (stated.IsArray() && stated.AsArray().size() != goals.size())
             problems.push_back(fmt::format("custom-payload.{}: expected {}, one for each goal", steps, goals.size()));

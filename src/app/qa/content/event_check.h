@@ -12,9 +12,9 @@ public:
     explicit EventCheck(const Content& content);
     ~EventCheck();
 
-    // An event's folder in events/.
+    // Checks one event; `name` is that of its folder in events/.
     void Check(const std::string& name, Problems& problems) const;
-    // Of two events of one kind players see only the one that began first.
+    // Reports events of one kind that run on the same day: players see only the one that began first.
     void CheckCalendar(Problems& problems) const;
 
 private:

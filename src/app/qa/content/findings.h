@@ -14,7 +14,7 @@ namespace qa {
 using engine::Value;
 using Problems = std::vector<std::string>;
 
-// Names the place of all that the check finds there. Whatever it throws is a problem, too.
+// Runs a check, and puts the place before each problem that it finds. An error that it throws is a problem, too.
 template <class Check>
 void Within(const std::string& place, Problems& problems, Check&& check) {
     const std::size_t before = problems.size();
@@ -40,7 +40,8 @@ void ForEachMember(const Value& value, const Visit& visit, const std::string& pl
     }
 }
 
-// Tells what the data can't do without: `read` is what the game has made of it, with a value for each member.
+// Reports members that the data lacks although the game needs them. `read` is what the game has made of the data, with a value for
+// each member.
 void CheckMissing(const Value& data, const Value& read, const std::string& place, Problems& problems);
 
 // Reads as the game does, but gathers all that is wrong, also members that nobody knows, and those that are missing.

@@ -42,7 +42,7 @@ void CheckNames(const Value& data, const std::vector<Named>& sorts, Problems& pr
 }
 
 std::vector<Named> NamedInGifts() {
-    Words kinds = {"Reward", "Token"};  // the cards of a pouch
+    Words kinds = {"Reward", "Token"};  // the kinds of cards in a pouch
     for (const engine::TypeEntry* type : engine::TypeRegistry::AllOf<inventory::ItemBase>()) kinds.insert(type->shortName);
     return {{{"ItemType"}, "kind of gift", std::move(kinds)}, {{"RewardID"}, "figure or inventory type", RewardsOfShards()}};
 }

@@ -27,7 +27,7 @@ struct Named {
 // them.
 void CheckNames(const Value& data, const std::vector<Named>& sorts, Problems& problems);
 
-// What gifts are called by, in settings and events: their kind, and what shards make.
+// The names by which settings and events call gifts: their kinds, and what shards make.
 std::vector<Named> NamedInGifts();
 // What shards can make: a figure, or something of an inventory type, also for a while.
 Words RewardsOfShards();

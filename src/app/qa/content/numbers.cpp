@@ -21,7 +21,7 @@ constexpr std::pair<Bounds, const char*> k_bounded[] = {
     // Places in an order, steps that may lead back, and seeds
     {{-k_endless, k_endless},
      "MedallionPriority MoveAmount OrderInCuratedShop OrderInFullShop Priority QueuePriority RandomSeed SalesPopupPriority"},
-    // Gifts and prices, of which fewer would turn round, so that whoever buys gets coins
+    // Amounts of gifts and prices: with a negative one a purchase would turn round, and the buyer would get coins
     {{1}, "Amount Cost Count Duration GiveItemAmount NumMoves TakeItemAmount Value quantity"},
     // Prices of the store's products, in real money
     {{0.01}, "prices"},
@@ -33,9 +33,9 @@ constexpr std::pair<Bounds, const char*> k_bounded[] = {
      "rateUsCooldownAccepted rateUsCooldownDeclined"},
     // Percentages
     {{0, 100}, "DiscountPercentage NegativeSuccessPercentageChance NewCardChance PickEscapeChances SamplingRates"},
-    // Tiles
+    // Numbers of the board's tiles
     {{0, board::BoardUtils::k_tileCount - 1}, "DestinationTileId GroupsOfTileIndices"},
-    // Two dice
+    // Sums of two dice
     {{2, 12}, "DiceRollSequence"}};
 
 std::optional<Bounds> BoundsOf(const std::string& member) {
@@ -45,7 +45,7 @@ std::optional<Bounds> BoundsOf(const std::string& member) {
     return std::nullopt;
 }
 
-// "MinimumLevel" beside "MaximumLevel".
+// Reports a least value that is above the greatest one, such as "MinimumLevel" above "MaximumLevel".
 void CheckPairs(const Value& object, const std::string& place, Problems& problems) {
     for (const auto& [name, least] : object.AsObject()) {
         if (!name.starts_with("Min")) continue;
@@ -77,7 +77,7 @@ void CheckNumbers(const Value& data, Problems& problems) { Check(data, {}, "", p
 // Whether the game can go on with what a member is without any data. A number may be missing where 0 is one of its values, and a picture
 // where the game has its own; an event's text may not.
 static bool CanLack(std::string_view member, const Value& kept) {
-    constexpr const char *k_chosen = "InventoryType",  // the first of them would take its place
+    constexpr const char *k_chosen = "InventoryType",  // without this member the game would take the first inventory type
         *k_needed =
             "AdCap Body Comparison EventName GroupsOfTileIndices MessageTextKey MultiplierTiers Pictures RewardID SaleId Stages "
             "Title TitleKey TitleTextKey TransactionCost Weight bundleTitleKey currency packID packType specialType",

@@ -19,7 +19,7 @@ struct Part {
     std::string name;  // empty for the root
     std::string madeFrom;
     Words texts;
-    bool hasSound = false;  // that waits to be played
+    bool hasSound = false;  // whether it has a sound that plays only when something triggers it
     bool isSilentButton = false;
 };
 

@@ -89,7 +89,7 @@ private:
     engine::Ref<match_scene::DarkeningLayerMono> m_darkness;
     engine::Ref<match_scene::ScreenshakeMono> m_shake;
     engine::List<engine::Ref<presentation::AnimationFSMMono>> m_tokens;
-    engine::List<engine::Ref<engine::SceneObject>> m_hidden;  // while the page is open
+    engine::List<engine::Ref<engine::SceneObject>> m_hidden;  // what is switched off while the page is open
     bool m_isFountainOn = true;
     bool m_isDark = false;
 };

@@ -35,7 +35,7 @@ private:
     presentation::ArbitrationPreferencesList m_arbitrationPreferences;
 };
 
-// Wants the whole HUD, unless somebody bids more.
+// A view that asks for the whole HUD; another view with a higher bid decides in its place.
 class FVDemoScreen : public framework::FVSharedUI<Services, WorldHUDTypes> {
 public:
     explicit FVDemoScreen(framework::IFlowViewMono& mono) : m_mono(mono) {}

@@ -50,7 +50,7 @@ struct EventConfig {
     std::string eventId;
     std::string eventName = "Brisa Test Event2";
     engine::DateTime eventStartsAt;
-    engine::DateTime eventEndsAt;  // for free entries
+    engine::DateTime eventEndsAt;  // until when there are free entries
     engine::List<TokenConfig> miniGameCost;
     PrizePool prizePool;
     std::string tumblingWindowDuration;

@@ -46,7 +46,7 @@ private:
 class TabNavigationHelper : public engine::Component, public engine::IUpdated {
 public:
     void RegisterInputFields(const engine::List<engine::TextField*>& inputs);
-    // The place of the field that is written in.
+    // The index of the text field that has the focus; none when none of them has it.
     std::optional<std::size_t> IsAnyFocused() const;
 
     void OnUpdate() override;

@@ -28,7 +28,7 @@ public:
     void Describe(engine::Fields& f) override;
 
 private:
-    int m_slot = 0;  // from 1
+    int m_slot = 0;  // the slot's number, counted from 1
 };
 
 // The scratch card in play, as a button for each slot.

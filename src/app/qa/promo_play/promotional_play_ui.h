@@ -49,7 +49,7 @@ private:
     engine::Task<> OnRequestAMOETokens();
     engine::Task<> OnRedemption();
 
-    // All that follow steer the simulator; without it they only refresh or do nothing.
+    // The functions from here on steer the simulator; without it they only refresh the screen or do nothing.
     void OnResetAMOEGrant();
     void OnAddEntryTokens();
     void OnResetEntryTokens();
@@ -66,7 +66,7 @@ private:
     engine::Ref<engine::Dropdown> m_redeemablesDropdown, m_payoutModeDropdown;
     engine::Ref<engine::Dropdown> m_entryTokenSelectionModeDropdown, m_collectableSelectionModeDropdown, m_inGameItemSelectionModeDropdown;
     engine::Ref<engine::Selectable> m_redeemButton;
-    engine::List<engine::Ref<engine::Selectable>> m_interactables;  // of no use before the initialisation
+    engine::List<engine::Ref<engine::Selectable>> m_interactables;  // disabled until the service is initialised
     engine::Shared<engine::Template> m_cardTemplate;
     engine::Ref<engine::Image> m_amoeStatus, m_getTokenByRequest, m_amoeRequest;
     engine::Ref<engine::Toggle> m_asynchDelayToggle;

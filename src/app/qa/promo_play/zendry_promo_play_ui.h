@@ -67,7 +67,7 @@ private:
     engine::Shared<engine::Template> m_cardTemplate, m_signInPopupTemplate;
     engine::Ref<engine::SceneObject> m_cardUiParent;
 
-    engine::Life m_life;  // of the clients
+    engine::Life m_life;  // owns the clients
     engine::Ref<promo_play::ZendryTokenManager> m_tokens;
     engine::Maybe<promo_play::ZendrySignInContext> m_signIn;
     engine::Ref<promo_play::ZendryAuthenticator> m_authenticator;

@@ -46,12 +46,12 @@ public:
     // longest first.
     struct Edge {
         struct Side {
-            int triangle = -1;  // none beyond an open edge
+            int triangle = -1;  // -1 where the edge is open: it has no triangle on this side
             int from = 0, to = 0;
         };
         Side sides[2];
         float length = 0;
-        bool isCrease = false;  // else it only shows where it is part of the outline
+        bool isCrease = false;  // a crease also shows inside the outline, any other edge only as a part of it
     };
     const std::vector<Edge>& Edges() const;
 

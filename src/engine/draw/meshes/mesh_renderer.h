@@ -52,7 +52,7 @@ private:
     float m_groundHeight = 0;
     Shared<Sprite> m_picture;
     glm::vec4 m_pictureArea{1, 1, 0, 0};
-    mutable std::shared_ptr<Mesh> m_placedMesh;  // held, so that no other one gets its address
+    mutable std::shared_ptr<Mesh> m_placedMesh;  // the mesh of m_placed; held, so that no new mesh can get its address
     mutable std::unique_ptr<PlacedMesh> m_placed;
 };
 

@@ -28,7 +28,7 @@ Mesh::Piece::Kind KindOf(const std::string& name) {
 }
 
 void AddPiece(Mesh& mesh, const tinyobj::attrib_t& lists, const tinyobj::shape_t& shape) {
-    std::map<std::tuple<int, int, int, long>, int> known;  // corners that faces share
+    std::map<std::tuple<int, int, int, long>, int> known;  // the vertices made so far, by the corners that faces share
     auto corner = shape.mesh.indices.begin();
     for (std::size_t face = 0; face < shape.mesh.num_face_vertices.size(); ++face) {
         const long group = shape.mesh.smoothing_group_ids[face];
@@ -55,7 +55,7 @@ void AddPiece(Mesh& mesh, const tinyobj::attrib_t& lists, const tinyobj::shape_t
 
 std::shared_ptr<Mesh> ReadObj(const std::string& text) {
     tinyobj::ObjReaderConfig config;
-    config.triangulate = false;  // a flat face keeps its corners together
+    config.triangulate = false;  // the library's triangles of a flat face would share no corners
     tinyobj::ObjReader reader;
     if (!reader.ParseFromString(text, "", config)) throw Error("This is no mesh: " + reader.Error());
     auto mesh = std::make_shared<Mesh>();

@@ -17,7 +17,7 @@ constexpr float k_smallestSoftShadow = 0.07f;  // of the view's height; smaller 
 // nor do creases between colours that are nearly alike. Glossy things are few and looked at closely, so their limit is lower.
 constexpr float k_shortestSeam = 1.f / 66, k_shortestGlossySeam = 1.f / 400;
 constexpr int k_leastContrast = 26;
-constexpr float k_seamLift = 0.0002f;  // of the way to the eye
+constexpr float k_seamLift = 0.0002f;  // how far seams are moved towards the eye, as a share of the distance
 
 std::uint32_t Premultiplied(const glm::vec3& colour, float opacity, bool isAdditive = false) {
     return PackColour({colour.r * opacity, colour.g * opacity, colour.b * opacity, isAdditive ? 0 : opacity});

@@ -47,7 +47,7 @@ public:
     const Bounds& GetBounds() const { return m_bounds; }
 
     void DrawShadows(DrawList& list, const CameraView& view) const;
-    // These three are called in each frame, in this order.
+    // Prepare, DrawFaces and DrawSeams are called in each frame, in this order.
     void Prepare(const Look& look, const CameraView& view);
     void DrawFaces(DrawList& list) const;
     void DrawSeams(DrawList& list);
@@ -76,7 +76,7 @@ private:
     Bounds m_bounds;
     std::vector<Piece> m_pieces;
     std::vector<Vertex> m_vertices;
-    std::vector<std::uint8_t> m_sidesPassed;  // by each vertex
+    std::vector<std::uint8_t> m_sidesPassed;  // for each vertex the sides of the view that it lies beyond, a bit each
     std::vector<glm::vec4> m_planes;          // of the triangles
     std::vector<std::uint8_t> m_isSeen;
     std::vector<Vertex> m_shadowVertices;

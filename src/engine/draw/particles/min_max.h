@@ -12,9 +12,9 @@ struct MinMaxCurve {
     Kind mode = Kind::Constant;
     float curveMultiplier = 1;
     Curve curveMin;
-    Curve curveMax;  // the only one, where there is one
+    Curve curveMax;  // the only curve in a mode that has one
     float constantMin = 0;
-    float constantMax = 0;  // the only one, where there is one
+    float constantMax = 0;  // the only number in a mode that has one
 
     MinMaxCurve() = default;
     MinMaxCurve(float constant) : constantMax(constant) {}

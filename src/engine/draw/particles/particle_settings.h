@@ -41,7 +41,7 @@ struct ParticleMain {
     MinMaxCurve startRotation = 0.f;  // radians; for the z axis where startRotation3D is set
     MinMaxCurve startRotationX = 0.f;
     MinMaxCurve startRotationY = 0.f;
-    float flipRotation = 0;  // the share that turns the other way
+    float flipRotation = 0;  // the share of the particles that start with the opposite rotation
     MinMaxGradient startColour;
     MinMaxCurve gravityModifier = 0.f;
     ParticleSpace simulationSpace = ParticleSpace::Local;
@@ -91,7 +91,7 @@ struct ParticleShape {
     MinMaxCurve radiusSpeed = 1.f;
     float angle = 25;  // degrees
     float length = 5;
-    bool emitsFromVolume = false;  // cones: along their length instead of the base
+    bool emitsFromVolume = false;  // whether cones emit along their whole length instead of at their base
     float donutRadius = 0.2f;
     float arc = 360;
     ParticleArcMode arcMode = ParticleArcMode::Random;
@@ -131,7 +131,7 @@ struct ParticleColourOverLifetime {
 struct ParticleSizeOverLifetime {
     bool enabled = false;
     bool separateAxes = false;
-    MinMaxCurve size = 1.f;  // of x where the axes differ
+    MinMaxCurve size = 1.f;  // for the x axis where separateAxes is set
     MinMaxCurve y = 1.f;
     MinMaxCurve z = 1.f;
 
@@ -193,7 +193,7 @@ struct ParticleCustomData {
 struct ParticleNoise {
     bool enabled = false;
     bool separateAxes = false;
-    MinMaxCurve strength = 1.f;  // of x where the axes differ
+    MinMaxCurve strength = 1.f;  // for the x axis where separateAxes is set
     MinMaxCurve strengthY = 1.f;
     MinMaxCurve strengthZ = 1.f;
     float frequency = 0.5f;
@@ -222,7 +222,7 @@ struct ParticleTrails {
     ParticleTrailMode mode = ParticleTrailMode::PerParticle;
     int ribbonCount = 1;
     RibbonTextureMode textureMode = RibbonTextureMode::DistributePerSegment;
-    float ratio = 1;             // of the particles that leave one
+    float ratio = 1;             // the share of the particles that leave a trail
     MinMaxCurve lifetime = 1.f;  // a share of the particle's
     float minVertexDistance = 0.2f;
     bool worldSpace = false;
@@ -252,7 +252,7 @@ struct ParticleVelocity {
 struct ParticleLimitVelocity {
     bool enabled = false;
     bool separateAxes = false;
-    MinMaxCurve limit = 1.f;  // of x where the axes differ
+    MinMaxCurve limit = 1.f;  // for the x axis where separateAxes is set
     MinMaxCurve limitY = 1.f;
     MinMaxCurve limitZ = 1.f;
     float dampen = 0;
@@ -277,11 +277,11 @@ struct ParticleRendering {
     Shared<Material> trailMaterial;
     ParticleSortMode sortMode = ParticleSortMode::None;
     ParticleAlignment alignment = ParticleAlignment::View;
-    float lengthScale = 2;  // stretched ones
+    float lengthScale = 2;  // the length of stretched particles, as a multiple of their size
     float velocityScale = 0;
     float minParticleSize = 0;  // in shares of the view's height
     float maxParticleSize = 0.5f;
-    glm::vec3 flip{0};   // the shares that are mirrored
+    glm::vec3 flip{0};   // the shares of the particles that are mirrored, by axis
     glm::vec3 pivot{0};  // in shares of the size
 
     void Describe(Fields& f);

@@ -141,7 +141,7 @@ private:
     bool m_isInCanvas = false;
     float m_delay = 0;  // seconds until the emission starts
     float m_time = 0;
-    float m_toEmit = 0;  // what is left of a whole particle
+    float m_toEmit = 0;  // the fraction of a particle that is left over for later frames
     std::optional<glm::vec3> m_lastPosition;
     glm::vec3 m_emitterVelocity{0};
     Random m_random{0};

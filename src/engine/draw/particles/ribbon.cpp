@@ -12,7 +12,7 @@ namespace {
 
 struct PlaceOnRibbon {
     RibbonPoint point;
-    float share;  // of the picture's width
+    float share;  // how far into the picture this place is, as a share of its width
 };
 
 RibbonPoint Between(const RibbonPoint& a, const RibbonPoint& b, float share) {

@@ -31,8 +31,8 @@ struct AtlasPicture {
     glm::vec2 max{0};
     int page = -1;
     std::uint32_t pageVersion = 0;
-    glm::vec2 cutMin{0};  // the part that is there, as shares of the whole picture from its lower left corner;
-    glm::vec2 cutMax{1};  // clear edges were cut off
+    glm::vec2 cutMin{0};  // lower left corner of the part that is kept, as shares of the whole picture: clear edges are cut off
+    glm::vec2 cutMax{1};  // upper right corner of that part
     glm::ivec2 whole{0};  // the size of the whole picture in pixels
     bool repeats = false;
 

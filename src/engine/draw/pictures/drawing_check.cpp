@@ -118,7 +118,7 @@ std::vector<std::string> FindLostParts(const Sprite& drawing, const std::string&
     g_markup_parse_context_parse(context, svg.data(), static_cast<gssize>(svg.size()), nullptr);
     g_markup_parse_context_free(context);
 
-    const Overheard library;  // what it says of one thing has its further lines indented
+    const Overheard library;  // what the drawing library writes; the further lines of a message are indented
     const Pixels pixels = drawing.Draw({8, 8});
     if (std::ranges::none_of(pixels.data, [](std::uint32_t pixel) { return pixel >> 24; })) lost.emplace_back("nothing is drawn");
     std::vector<std::string> told;
@@ -130,7 +130,7 @@ std::vector<std::string> FindLostParts(const Sprite& drawing, const std::string&
         }
     }
     std::ranges::copy_if(told, std::back_inserter(lost), IsLoss);
-    std::ranges::sort(lost);  // it tells each thing as often as it meets it
+    std::ranges::sort(lost);  // brings equal messages together: the library tells each thing as often as it meets it
     lost.erase(std::unique(lost.begin(), lost.end()), lost.end());
     return lost;
 }

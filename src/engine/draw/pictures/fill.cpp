@@ -80,7 +80,8 @@ void CutToFill(Shape& shape, const Rect& area, FillMethod fill, float amount) {
             break;
         }
     }
-    part.parts = {{shape.parts.front().page, part.indices.size()}};  // all of it is one picture
+    // the shape shows only one picture, so all its triangles are one part
+    part.parts = {{shape.parts.front().page, part.indices.size()}};
     shape = std::move(part);
 }
 

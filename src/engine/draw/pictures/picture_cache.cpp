@@ -47,7 +47,7 @@ PictureCache::PictureCache(std::string folder) : m_folder(std::move(folder)) {
         }
     }
     if (bytes <= k_largestFolder) return;
-    // Pictures for window sizes of the past pile up: then it starts anew.
+    // Pictures for former window sizes pile up. When the folder has grown too large, the cache starts anew.
     m_visible.clear();
     std::filesystem::remove_all(m_folder, error);
     std::filesystem::create_directories(m_folder, error);

@@ -35,7 +35,7 @@ private:
 
     std::string m_folder;
     mutable std::mutex m_lock;
-    std::unordered_map<std::string, PixelPart> m_visible;  // of all that is kept, by key and size
+    std::unordered_map<std::string, PixelPart> m_visible;  // the part of each kept picture that isn't clear, by key and size
     JobThread m_writer;
 };
 

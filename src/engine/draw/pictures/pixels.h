@@ -12,7 +12,7 @@ typedef struct _cairo_surface cairo_surface_t;
 
 namespace engine {
 
-// Leaves new items as they are: pictures are large, and who makes one fills it.
+// An allocator that leaves new items uninitialised: pictures are large, and whoever makes one fills it.
 template <class T>
 struct UnfilledAllocator : std::allocator<T> {
     template <class U>

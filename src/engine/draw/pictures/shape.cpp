@@ -51,7 +51,8 @@ bool ShapeScale::Update(float now, float usual) {
     if (m_framesAtRest >= k_rest) {
         wanted = now;
     } else if (m_value == 0) {
-        // a new thing of these sizes keeps them, such as a page that fits itself to the screen
+        // a new thing that is larger than usual, or only a little smaller, keeps its size, such as a page that fits itself to the
+        // screen
         const bool staysSo = now > 1.1f * usual || (now > 0.75f * usual && now < 0.95f * usual);
         // a popup appears small and grows to its usual size
         wanted = staysSo ? now : usual;

@@ -122,7 +122,7 @@ struct Sprite::Source {
     std::string file;  // empty when the picture was made at run time
     bool isSvg = false;
     std::string key;
-    Pixels pixels;  // without a file
+    Pixels pixels;  // the picture when it was made at run time
     std::atomic<bool> isBroken = false;
 
     Pixels Draw(glm::ivec2 size) const {

@@ -33,7 +33,8 @@ public:
     // The sprite in place of a missing one; visible, so that it is noticed.
     static std::shared_ptr<Sprite> Placeholder(Drawing& drawing);
 
-    // Cheap sprites over another one's picture, with the pivot in the centre and the usual pixels per unit.
+    // WithBorder and CutOut make cheap sprites that share another one's picture, with the pivot in the centre and the usual pixels
+    // per unit.
     static std::shared_ptr<Sprite> WithBorder(std::shared_ptr<const Sprite> whole, glm::vec4 border);
     // A sprite of a part, in pixels from the lower left corner, as far as the picture reaches. An empty rectangle means all of it.
     static std::shared_ptr<Sprite> CutOut(std::shared_ptr<const Sprite> whole, glm::vec2 corner, glm::vec2 size);
@@ -68,7 +69,7 @@ private:
     glm::vec4 m_border{0};
     glm::vec2 m_pivot{0.5f};
     float m_pixelsPerUnit = k_pixelsPerUnit;
-    float m_largest = Atlas::k_largestPicture;  // side in which it is drawn, in pixels
+    float m_largest = Atlas::k_largestPicture;  // the largest side in which the picture is drawn, in pixels
     mutable std::vector<AtlasPicture> m_drawn;  // in several sizes
     mutable AtlasPicture m_inPerspective, m_repeated;
 };

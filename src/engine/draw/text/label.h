@@ -45,7 +45,8 @@ public:
     HorizontalAlignment Horizontal() const { return m_horizontal; }
     VerticalAlignment Vertical() const { return m_vertical; }
     void SetAlignment(HorizontalAlignment horizontal, VerticalAlignment vertical);
-    // Where lines start when the text itself doesn't tell: numbers, or an empty line.
+    // Whether a line runs from right to left when it has no letters that tell, such as an empty one. With digits and no letters, it
+    // always runs from left to right.
     bool IsRightToLeft() const { return m_isRightToLeft; }
     void SetRightToLeft(bool rightToLeft);
     bool IsWrapping() const { return m_isWrapping; }

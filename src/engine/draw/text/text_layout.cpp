@@ -15,7 +15,7 @@ namespace engine {
 
 namespace {
 
-constexpr float k_letterSize = 64;     // of the fonts
+constexpr float k_letterSize = 64;     // the size of the fonts in which every text is arranged, before it is scaled
 constexpr float k_slack = 0.01f;       // for rounding
 constexpr float k_lineHeight = 1.25f;  // of Latin letters, as a share of their size
 

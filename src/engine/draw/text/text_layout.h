@@ -95,7 +95,7 @@ private:
     std::vector<Picture> m_pictures;
     std::vector<Link> m_links;
     std::vector<Line> m_lines;
-    PangoLayout* m_layout;  // keeps the fonts
+    PangoLayout* m_layout;  // kept because it holds the letters' fonts
 };
 
 }  // namespace engine

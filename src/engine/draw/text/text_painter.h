@@ -62,7 +62,7 @@ private:
     PangoFontMap* m_fonts;
     PangoContext* m_context;
     std::shared_ptr<const Font> m_usualFont;
-    std::unordered_map<Key, GlyphPicture, KeyHash> m_glyphs;  // each holds its font
+    std::unordered_map<Key, GlyphPicture, KeyHash> m_glyphs;  // each key holds a reference to its font
     std::uint32_t m_atlasVersion = 0;
     std::unordered_set<std::string> m_checkedFamilies;
 };

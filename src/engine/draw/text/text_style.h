@@ -17,13 +17,13 @@ struct TextStyle {
     std::string family;
     int weight = 400;
     float size = 36;
-    float minSize = 0;  // 0 keeps the size
-    glm::vec2 room{0};  // as wide as it likes when 0
+    float minSize = 0;  // how far the text may shrink to fit; 0 keeps its size
+    glm::vec2 room{0};  // a width of 0 lets the text be as wide as it likes
     HorizontalAlignment horizontal = HorizontalAlignment::Left;
     VerticalAlignment vertical = VerticalAlignment::Top;
     bool isRightToLeft = false;
     bool isWrapping = true;
-    bool keepsWordsWhole = false;  // also those that are wider than the room
+    bool keepsWordsWhole = false;  // never breaks a word, even one that is wider than the room
     TextOverflow overflow = TextOverflow::Show;
     float lineSpacing = 0;
     float characterSpacing = 0;

@@ -101,7 +101,7 @@ void AddLevelSpending(Properties& parameters, const account::CurrentMatchGameLev
     parameters.Set("currency_value_used", stats.GetStat(CurrencyUsed));
 }
 
-// A kind that never came has no key, rather than a 0.
+// Adds the tracker's count of each kind of piece. A kind that never came is left out, rather than sent as a 0.
 void AddPieces(Properties& parameters, std::span<const EntityKey> keys, const match_scene::MatchGameEntityStatTracker& tracker) {
     for (const auto& [key, entityId] : keys) {
         if (const int* const count = tracker.GetStats().Find(entityId)) parameters.Set(key, static_cast<unsigned>(*count));

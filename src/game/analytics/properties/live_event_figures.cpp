@@ -68,7 +68,7 @@ std::optional<TournamentStanding> FinalStanding(const std::string& eventName, co
 // Each writer is given the active event of its kind, or none. Tiers are counted from 1.
 namespace {
 
-// Goal and objective are swapped compared with the board collection; the reports rely on that.
+// The keys "goal" and "objective" are swapped compared with those of the board collection; the reports rely on that.
 void WriteRewardTrack(Properties& p, const events::RewardTrackEvent* event) {
     p.Set("reward_track_event_active", event != nullptr);
     p.Set("reward_track_event_current_tier", event ? event->GoalIndexForNextClaimableReward() + 1 : 0);

@@ -23,7 +23,7 @@ public:
         const ISessionModel& sessionModel;
         engine::Maybe<const InstallReferral> installReferral;
         std::string installerName;    // the app that has installed the game
-        bool isStoreInstall = false;  // as the operating system reports it
+        bool isStoreInstall = false;  // whether the operating system says that the game comes from the phone's store
     };
 
     explicit UserPropertiesProvider(Setup setup);

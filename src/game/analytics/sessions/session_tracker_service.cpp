@@ -16,7 +16,8 @@ int SessionTrackerService::DaysSinceFirstLaunch() const {
 void SessionTrackerService::SendSessionSignal() {
     const engine::DateTime now = m_timeProvider.UtcNow();
     if (m_sessionModel.SessionCount() > 0) {
-        if (m_timeProvider.IsCertain()) {  // the clock may have been ahead in an earlier run
+        // corrects saved times that lie in the future: the clock may have been ahead in an earlier run
+        if (m_timeProvider.IsCertain()) {
             if (m_sessionModel.FirstStart() > now) m_sessionModel.SetFirstStart(now);
             if (m_sessionModel.LastRetentionCheckDay() > DaysSinceFirstLaunch())
                 m_sessionModel.SetLastRetentionCheckDay(DaysSinceFirstLaunch());

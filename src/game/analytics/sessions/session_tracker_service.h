@@ -41,7 +41,7 @@ public:
                           const framework::SignalService& signals)
         : m_sessionModel(sessionModel), m_timeProvider(timeProvider), m_clock(clock), m_signals(signals) {}
 
-    // The next three belong to the moment when the first level or board of a run is ready, in this order.
+    // The next three functions are called in this order when the first level or board of a run is ready.
     void SendSessionSignal();
     bool TrySendRetentionSignal();
     void StartNewSession();
