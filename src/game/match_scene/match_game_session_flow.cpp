@@ -96,7 +96,7 @@ void FSMatchGameInitialise::StateEntry_Detaching() {
 void FSLeaveUnplayableLevel::StateFirstEntry_Active() {
     const auto levels = m_services.matchGameManagerService->CurrentLevelParameterProvider();
     foundation::LogUtils::ErrorLog("The level can't be played: " + levels->GetLevelParameters().levelID, true);
-    // a content pack may be the reason, and then the next try goes well
+    // the game's own files serve again: one from a content pack may be at fault, and then the next try goes well
     content::VirtualUtils::ReturnToOwnFiles(m_services.gameContentService->CAS());
     if (HasMatchBegun(m_services)) m_services.matchGameManagerService->OnMatchCancelled();
     m_services.playerLivesService->ResetLifeDeductionPromise(false);

@@ -100,7 +100,7 @@ public:
     // Marks a row's reward; does nothing for an index outside the rows.
     void MarkRewardAtIndexClaimed(int index);
     void MarkRewardAtIndexUnlocked(int index);
-    // Scrolls there in the next frame, when the rows have their places.
+    // Scrolls to that row in the next frame, when the rows have their places.
     void SetScrollToIndex(int goalIndex) { m_scheduledScroll = goalIndex; }
 
     void OnUpdate() override;
