@@ -119,7 +119,7 @@ void FSMatchGameSession::StateEntry_Attaching() {
     adapter.OnAllObjectivesComplete.Add(this, &FSMatchGameSession::OnAllObjectivesComplete);
     adapter.OnNotifyNoMovesRemaining.Add(this, &FSMatchGameSession::OnNoMovesRemaining);
     m_services.sessionService->UnlimitedInGameBoostsChanged.Add(this, &FSMatchGameSession::BindBoostButtons);
-    // The level may have ended while another state placed a boost.
+    // Asks the session itself: the level may have been won, or its moves used up, while another state placed a boost.
     match3::IMatchGameSession& session = m_services.sessionService->Session();
     m_allObjectivesCompleteNotified = session.Objectives().IsComplete();
     m_noMovesRemainingNotified = session.Moves() == 0;

@@ -30,7 +30,7 @@ public:
     void RemoveUnusedTiles();
 
     const MinigameDigCoversGrid& CoversGrid() const { return *m_coversGrid; }
-    // Column and row of the covers that are still there.
+    // Column and row of the covers that still hide a piece.
     engine::List<glm::ivec2> GetGridCoordinatesWithPuzzlePiecesBeneathThem() const;
 
     void ShowRevealElement();

@@ -108,7 +108,7 @@ protected:
     Mono& m_popup;
 };
 
-// The side of a start popup's view that its flow state sets.
+// What the flow state of a start popup sets on the popup's view.
 struct StartPopupView {
     StartPopupVariant Variant{};
 };
@@ -151,7 +151,7 @@ protected:
     void Fill() override { this->m_popup.ShowLeaderboard(*this->m_event, *this->m_services); }
 };
 
-// The side of an end popup's view that its flow state sets.
+// What the flow state of an end popup sets on the popup's view.
 struct EndPopupView {
     RankResult Result;
 };

@@ -148,7 +148,7 @@ void FSChainOfferMainPopup::OnClaimSucceeded(int tier) {
     account::GameAccount& account = m_services.accountService->Account();
     account.DeferredInventory().DeductAndRemoveAllDeferredTransactionsWithName(k_chainOfferContext.DeferredInventoryContext);
     account.SaveOnDevice();
-    // An advert may end after the player has closed the popup.
+    // The view may be gone already, as an advert may end after the player has closed the popup.
     if (m_keepsEventOpen && tier < m_event->GetCurrentProgress()) View()->OnClaimSucceeded(tier);
     FireEventInteractionSignal(analytics::EventPopupOutcomes::TiersClaimed, GetEventInteractionContext());
 }

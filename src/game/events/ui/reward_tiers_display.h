@@ -69,7 +69,7 @@ private:
     engine::List<engine::Ref<rewards::RewardUIElementMono>> m_rewardElementMonos;
     rewards::RewardUIElementStyle m_rewardStyle{};
     int m_minimumRewardsForChest = 4;
-    // Scales and offsets go by the number of slots in use, from 1.
+    // The rewards may be scaled and moved by how many slots are in use. Each list begins with the entry for one slot.
     bool m_shouldScaleWithSlotCount = false;
     engine::List<float> m_scalesBySlotCounts;
     bool m_shouldOffsetElementsWithSlotCount = false;
