@@ -19,7 +19,7 @@ void AccountPreparation::Prepare() {
 }
 
 void AccountPreparation::PrepareTutorial() {
-    // Raised at the end of this function, whatever fails in it.
+    // PreparedEvent is raised at the end of this function, whatever fails in it.
     const engine::Undo prepared([this] { PreparedEvent.RaiseEach("A listener to the prepared account"); });
     m_tutorial.Init();
     m_accounts.Account().CreateFixedFTUESequences(m_tutorial.GetSettings());

@@ -59,7 +59,7 @@ class WorldHUDBottomBarTab : public engine::Component {
 public:
     engine::Listeners<WorldHUDBottomBarTab&> Tapped;
 
-    // What the tab sends to the screen on top.
+    // The name of the tab's button, which is also the message that a tap on it sends.
     std::string InputName() const;
     // The key of the evaluator that counts for the tab's badge.
     const std::string& TabId() const { return m_tabId; }

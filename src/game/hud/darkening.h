@@ -21,7 +21,7 @@ struct DarkeningCanvasModification {
     friend bool operator==(const DarkeningCanvasModification&, const DarkeningCanvasModification&) = default;
 };
 
-// A screen's wish for that canvas, as an asset.
+// A screen's bid for where the darkening canvas is drawn, as an asset.
 class DarkeningCanvasPriorityArbitrationContestant : public engine::Asset,
                                                      public framework::IArbitrationContestant<int, DarkeningCanvasModification> {
 public:

@@ -63,7 +63,7 @@ private:
     const GameGridViewSettingsSO& m_gridViewSettings;
 };
 
-// Makes boards with a view, which the puzzle engine's own aren't.
+// Makes the views of the boards, which the puzzle engine leaves to the game.
 class GameGridFactory : public match3::GridFactory {
 public:
     GameGridFactory(match3::MatchLife& match, match3::IEntityFactory& entityFactory, engine::Stage& stage,

@@ -40,7 +40,7 @@ private:
     engine::List<MatchGameBackground> m_matchGameBackgrounds;
 };
 
-// Shows the background that won.
+// Shows the background with the highest bid.
 class MatchGameBackgroundHandlerMono : public engine::Component {
 public:
     void ApplyBackground(const MatchGameBackground& background);

@@ -18,7 +18,7 @@ class FIButton;
 
 namespace match_scene {
 
-// Whether the player plays the levels after the last one.
+// The levels that a player plays, as flags: the game's own, or the stages that follow the last of them.
 enum class EndOfContentFlagsEnum : int { None = 0, NonEndOfContent = 1, EndOfContent = 2 };
 
 // Base of the flow states in a level's scene.

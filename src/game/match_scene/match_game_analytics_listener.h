@@ -86,7 +86,7 @@ private:
     const std::string m_levelAccountMode;
     bool m_hasMadeFirstMoveFlag = false;
     int m_movesLeft = 0;
-    analytics::FTUEStepAnalyticData m_lastFTUEStepAnalyticData;  // done in this level
+    analytics::FTUEStepAnalyticData m_lastFTUEStepAnalyticData;  // the last tutorial step that was completed in this level
     std::int64_t m_ticksAtLastSignal = 0;
 };
 

@@ -148,7 +148,7 @@ void MatchGameSceneMono::FindAppServices() {
 
 void MatchGameSceneMono::CreateSceneServices() {
     MatchGameSceneServices& s = m_sceneServices;
-    TryBeginMatchWithoutPopup(s);  // before the level's parameters are read
+    TryBeginMatchWithoutPopup(s);  // comes first: it sets the level's boosts, which are read below
     m_atlasOverrides.Register(s.gameContentService->CAS());
     SetUpEffects();
     CreateSessionService(*m_levelData);
@@ -202,7 +202,7 @@ void MatchGameSceneMono::CreateSessionService(const match3::LevelData& levelData
     s.matchRewardsProvider =
         life.New<MatchRewardsProvider>(s.sessionService->LevelParameters(), *s.gameFeatureRegistryService, *s.rewardMutator);
     life.New<MatchGameRewardListener>(*s.matchGameManagerService, *s.heroModeService, *s.rewardHandler, *s.matchRewardsProvider);
-    ObserveForAnalytics(eventProgress);  // it reports what the player owns with the rewards of the level
+    ObserveForAnalytics(eventProgress);  // comes last, so that what it reports includes the level's rewards
 }
 
 EventProgressTracker& MatchGameSceneMono::ObserveForEvents(match3::EntityFactory& entities, const LevelParameters& level) {

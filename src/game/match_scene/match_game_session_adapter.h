@@ -28,7 +28,7 @@ public:
                                     const MatchGameDistributionDispositionSpecification& heroMode);
 
     static constexpr int k_autoPlayInputIndex = 1;  // among the session's inputs, behind the player's
-    // Set for new sessions that are to play themselves.
+    // While this is set, new sessions play by themselves.
     static inline bool s_UseAutoPlayInput = false;
 
     const match3::LevelData& LevelData() const { return Level(); }

@@ -96,7 +96,7 @@ void FSMatchGameInitialise::StateEntry_Detaching() {
 void FSLeaveUnplayableLevel::StateFirstEntry_Active() {
     const auto levels = m_services.matchGameManagerService->CurrentLevelParameterProvider();
     foundation::LogUtils::ErrorLog("The level can't be played: " + levels->GetLevelParameters().levelID, true);
-    // a content pack may be the reason, and then the next try goes well
+    // the game's own files serve again: one from a content pack may be at fault, and then the next try goes well
     content::VirtualUtils::ReturnToOwnFiles(m_services.gameContentService->CAS());
     if (HasMatchBegun(m_services)) m_services.matchGameManagerService->OnMatchCancelled();
     m_services.playerLivesService->ResetLifeDeductionPromise(false);
@@ -119,7 +119,7 @@ void FSMatchGameSession::StateEntry_Attaching() {
     adapter.OnAllObjectivesComplete.Add(this, &FSMatchGameSession::OnAllObjectivesComplete);
     adapter.OnNotifyNoMovesRemaining.Add(this, &FSMatchGameSession::OnNoMovesRemaining);
     m_services.sessionService->UnlimitedInGameBoostsChanged.Add(this, &FSMatchGameSession::BindBoostButtons);
-    // The level may have ended while another state placed a boost.
+    // Asks the session itself: the level may have been won, or its moves used up, while another state placed a boost.
     match3::IMatchGameSession& session = m_services.sessionService->Session();
     m_allObjectivesCompleteNotified = session.Objectives().IsComplete();
     m_noMovesRemainingNotified = session.Moves() == 0;

@@ -46,7 +46,7 @@ private:
     const settings::IRemoteSettingsService& m_remoteSettingsService;
     conditions::PrerequisitePackageProviderService& m_prerequisitePackageProviderService;
     std::shared_ptr<account::GameAccount> m_activeAccount;
-    std::unique_ptr<RemoteSettingsNoticeSource> m_remoteSettingsNotices;  // of that account
+    std::unique_ptr<RemoteSettingsNoticeSource> m_remoteSettingsNotices;  // the notices of m_activeAccount
 };
 
 }  // namespace notices

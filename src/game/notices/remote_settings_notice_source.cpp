@@ -41,7 +41,7 @@ bool RemoteSettingsNoticeSource::IsNoticeIDObsolete(std::string_view id) const {
     // Only the studio's settings can withdraw a notice. Until they have come, the app's own settings count, which list none.
     const bool isWithdrawn =
         m_dataModel && m_dataModel->DataSource == settings::GameSettingsDataModel::Source::Remote && !m_dataModel->GetNoticeWithID(id);
-    // the mark of a notice that was read stays
+    // a notice that was read is never obsolete: the account keeps its mark
     return isWithdrawn && m_account.Strings().TryGetValue(NoticeKeyPrefix() + std::string(id)) == "";
 }
 

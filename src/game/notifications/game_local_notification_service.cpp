@@ -129,7 +129,8 @@ int GameLocalNotificationService::LastWonLevel() const {
 
 static int DayOf(engine::DateTime time) { return static_cast<int>(time.ticks / engine::TimeSpan::k_ticksPerDay); }
 
-// Offers have an end to show, too, but no prize.
+// Whether an event waits to show its end to the player, and may have a prize for him. Offers don't count: they have an end to show,
+// too, but no prize.
 static bool IsAnyPrizeDue(const events::GameBrisaEventService& events) {
     return std::ranges::any_of(events.GetAllEvents(), [](const events::IEvent* event) {
         const auto* const concludable = dynamic_cast<const events::IEventConcludable*>(event);

@@ -15,7 +15,7 @@ public:
         : m_services(services), m_attempt(attempt), m_isContinuation(isContinuation) {}
 
     engine::Task<> Run();
-    // Notes that the player has given up: a failure that comes later is none.
+    // Notes that the player has given up: if the account can't be linked after that, it doesn't count as a failure.
     void MarkCancelled() { m_isCancelled = true; }
 
     const SocialLoginAttempt& Attempt() const { return m_attempt; }

@@ -133,7 +133,7 @@ void SweepStakeService::AskForWhatIsMissing() {
     const auto& place = m_setup.geoInformation.Info();
     const SweepStakeCompositeEvent& event = m_setup.eventProvider.CachedCompositeEvent();
     const bool isHeldHere = !event.TryGetGMCEvent() || event.IsEventValid();
-    // The player may have left a place where he can't take part.
+    // Finds out anew where the player is: he may have left a place where he can't take part.
     if (place && (place->type != promo_play::GeoLocationStatus::Allowed || !isHeldHere)) m_setup.geoInformation.Refresh();
     if (event.IsEventValid() && !m_setup.eventProvider.IsOutdated() && m_setup.geoRestriction.Allowed()) {
         m_setup.shopCoordinator.RefreshIfUnknown();
@@ -185,7 +185,7 @@ void SweepStakeService::OnEventRequestResult(const sweepstakes::SweepStakesEvent
     using enum promo_play::RequestResult;
     m_setup.geoRestriction.UpdateFromRequestResult(request.mainResult, "MainRequest");
     m_setup.geoRestriction.UpdateFromRequestResult(request.unauthenticatedResult, "UnauthorisedRequest");
-    // The player may be in another country by now, which has an event of its own.
+    // Finds out anew where the player is: he may be in another country by now, which has an event of its own.
     if (request.mainResult == FailedGeoBlocked || request.unauthenticatedResult == FailedGeoBlocked) m_setup.geoInformation.Refresh();
     if (request.outcome == PromoPlayEventRequestResultEnum::SuccessAuthorised) m_setup.terms.ApproveTerms({});
     if (request.outcome != PromoPlayEventRequestResultEnum::Failure) ProvideDocuments(m_setup.eventProvider.CachedCompositeEvent());

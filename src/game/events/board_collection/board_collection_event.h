@@ -40,7 +40,7 @@ public:
     void CollectProgressForToken();
     int GetTotalProgress() const override { return GetTotalCollected(); }
     int NextGoalRequirement() const { return std::max(0, m_progressRewardsModule->GetNextGoalRequirement(GetTotalProgress())); }
-    // Raised when tokens have reached the medallion.
+    // Tells the listeners that tokens have reached the medallion.
     void InvokeOnProgressMade() { OnProgressMade(); }
     engine::Listeners<> OnProgressMade;
 

@@ -130,7 +130,8 @@ FSBoardCollectionEventPopup::ProcessResult FSBoardCollectionEventStartPopup::Pro
 void FSBoardCollectionEventStartPopup::Roll() {
     m_analyticsOutcome = analytics::EventPopupOutcomes::RollPressed;
     if (!m_services.boardService->IsCurrentBoardShown()) {
-        // the league has begun since the scene was loaded, and the idle board takes the player to the league's board
+        // no roll on this board: the league has begun since the scene was loaded, and the idle board takes the player to the
+        // league's board
         Stack()->Pop();
     } else {
         Stack()->Swap(m_services.routes->TakeDiceAndRoll());

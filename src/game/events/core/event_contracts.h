@@ -87,7 +87,7 @@ public:
     virtual void ResetExtraSaveData() = 0;
 };
 
-// The proxy of an event's view component.
+// Gives the title of an event, as its content has it.
 class IComponentProxy {
 public:
     virtual ~IComponentProxy() = default;

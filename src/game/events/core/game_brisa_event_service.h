@@ -106,7 +106,7 @@ private:
     engine::List<EventPtr> m_currentActiveEvents;
     bool m_updatedThisFrame = false;
     bool m_updateRequested = false;
-    bool m_hasNewFiles = false;  // which the events haven't heard of
+    bool m_hasNewFiles = false;  // files have arrived for which the events aren't refreshed yet
 };
 
 }  // namespace events

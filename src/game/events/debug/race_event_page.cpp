@@ -24,7 +24,7 @@ void CompetitiveBurstEventUserOffsetDebugItem::Setup(CompetitiveBurstEvent& even
     const std::string gmId = leaderboardScore.scoreModel.player;
     m_gmIdLabel->SetText(gmId.substr(gmId.rfind('/') + 1));
     const auto saved = [event = engine::Ref(event)]() -> auto& { return event->GetEventSaveData(); };
-    // The player himself may not have given himself a name yet.
+    // The name may be empty, as the player may not have given himself one yet.
     const std::string name = EventLeaderboardComponent::ReadProfile(leaderboardScore.scoreModel).GetDisplayName();
     m_offsetIntDebug->Init(name.empty() ? "No name" : name,
                            std::make_unique<EventValueModifier>([=] { return saved().GetOffsetForUser(gmId); },

@@ -80,7 +80,7 @@ private:
 
     void Enter(States state);
     void BuildPath(const glm::vec3& start, const engine::SceneObject& target);
-    // Where a token is after that share of its way.
+    // Where a flying token is when it has covered that share of its path.
     glm::vec3 PointOnPath(float share) const;
 
     FMMinigameDigMainPopup& m_popup;

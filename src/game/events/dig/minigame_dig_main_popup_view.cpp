@@ -58,7 +58,7 @@ void FVMinigameDigMainPopup::StateEntry_Presenting() {
     Board().Init();
     m_event->IsMainPopupOpen = true;
     UpdateEventCurrencyLabel();
-    // the player sees his new tokens here, if he hasn't waited until they flew to the medallion
+    // marks the new tokens as seen: the popup shows them, also to a player who hasn't waited until they flew to the medallion
     m_event->TryConsumeProgressChangeMessage();
     m_event->OnEventCurrencyChanged.Add(this, &FVMinigameDigMainPopup::UpdateEventCurrencyLabel);
     m_viewMono.TopPanel->Setup(Rules().ShownStageIndex());
@@ -161,7 +161,7 @@ void FVMinigameDigMainPopup::CompleteStage() {
     const RewardPtr reward = m_event->MinigameDigRewardsModule().TryGetRewardForStageIndex(Rules().CurrentStageIndex());
     const account::RewardContextProvider& context = account::RewardHandlingContext::MinigameDigEventRewardContext;
     m_completedStageItems = RewardGranting::ClaimAndGrant(*m_event, reward, *m_services, context);
-    // the board shows them if the game ends before the train has come
+    // notes the rewards as unseen: the board shows them if the game ends before the train has come
     RewardGranting::NoteUnseen(m_completedStageItems, *m_services, context);
     RewardGranting::ShowAllAtOnce(*m_services, context);
     m_services->accountService->Account().SaveOnDevice();
@@ -215,7 +215,7 @@ void FVMinigameDigMainPopup::UpdateUnusedTiles(float seconds) {
 void FVMinigameDigMainPopup::OnStageCompleteCeremonyComplete() {
     rewards::RewardItems items = CompletedStageItems();
     std::erase_if(items, [](const inventory::ItemPtr& item) { return item->ItemName() == MinigameDigEvent::k_progressCollectibleId; });
-    // a pouch stays noted, as it is yet to be opened
+    // the rewards no longer count as unseen, except for a pouch, which is yet to be opened
     if (!account::RewardCardsRewardItemExtensions::ContainsSingleRewardCardItem(items)) {
         m_services->accountService->Account().Saved<account::UnseenRewards>().StrikeOut(
             account::RewardHandlingContext::MinigameDigEventRewardContext.DeferredInventoryContext);

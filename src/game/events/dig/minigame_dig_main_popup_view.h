@@ -41,7 +41,7 @@ private:
     void UpdateUnusedTiles(float seconds);
     void OnStageCompleteCeremonyComplete();
     void OnRevealElementHideCeremonyComplete();
-    // The tier behind the stage that was completed last.
+    // The index of the tier whose reward comes next; the number of stages when all are complete.
     int TierIndex() const;
 
     FMMinigameDigMainPopup& m_viewMono;

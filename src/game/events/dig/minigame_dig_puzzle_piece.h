@@ -23,7 +23,8 @@ public:
     glm::vec2 Size{1};                   // in cells, before its picture is turned
     bool PreventAddingToPuzzle = false;  // the piece is in its place from the start, and isn't dug for
 
-    // Call it when the piece has been moved over the grid; the destination is an anchored position.
+    // Prepares the piece's flight from where it stands now, so move it to its place in the grid before. The destination is an
+    // anchored position.
     void Setup(glm::vec2 destination, glm::vec2 cellSize);
     void StartTravel() { Enter(TravelState::WaitingToStart); }
     bool TravelStarted() const { return m_travelState != TravelState::NotStarted; }

@@ -19,7 +19,7 @@ class MinigameDigRevealElement : public engine::Component, public engine::IUpdat
 public:
     // Call it once, when board and count are there.
     void Init();
-    // Shows the stage as the saved game has it. The module's event is held by the popup.
+    // Shows the stage as the saved game has it. The module stays alive meanwhile, as the popup holds the event that it belongs to.
     void Setup(MinigameDigRevealModule& minigameDigRevealModule, const PuzzlePieces& puzzlePieces, glm::vec2 topPanelPosition);
 
     void HideCoverAtIndex(int index);
@@ -30,7 +30,7 @@ public:
     void RemoveUnusedTiles();
 
     const MinigameDigCoversGrid& CoversGrid() const { return *m_coversGrid; }
-    // Column and row of the covers that are still there.
+    // Column and row of the covers that still hide a piece.
     engine::List<glm::ivec2> GetGridCoordinatesWithPuzzlePiecesBeneathThem() const;
 
     void ShowRevealElement();
@@ -41,7 +41,7 @@ public:
     bool IsEventCurrencyFSMMonoPlaying() const;
 
     void SetLastChanceText(const std::string& text);
-    // The label stays for a while, or until the player touches something.
+    // Shows the label that tells of the last chance, for a while or until the player touches something.
     void ShowLastChanceLabel();
     void HideLastChanceLabel();
 

@@ -18,7 +18,8 @@ public:
 
     void StartTravelRevealedPieces(const MinigameDigCoversGrid& grid);
     void MoveToDestinationIfUncovered(const MinigameDigCoversGrid& grid);
-    // Sends the pieces that are free on their way. True when all pieces are.
+    // Finds out whether all hidden pieces are dug out and have at least set off for their places. IsPuzzleRevealed repeats the
+    // answer.
     bool TryRevealPuzzle();
     bool IsPuzzleRevealed() const { return m_isPuzzleRevealed; }
     // The covers that are still there over a piece.

@@ -25,7 +25,7 @@ public:
     bool ArePuzzlePiecesHidden() const { return m_arePuzzlePiecesHidden; }
     void ShowFirstAndLastPuzzlePieces();
 
-    // The clip of this ceremony starts the train.
+    // Plays the clip for a completed stage, which also starts the train.
     void PlayCompleteCeremony();
     void PlayPresent();
     void PlayDismiss();

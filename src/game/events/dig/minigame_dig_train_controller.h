@@ -27,7 +27,7 @@ public:
     // Ends the ride; the train has gone then.
     void StopMoving();
     bool IsMoving() const { return m_isMoving; }
-    // The place in the world after that distance. Beyond the ends of the way it is the end.
+    // The point in the world at that distance along the train's way; beyond the last piece it is the way's end.
     glm::vec3 GetPositionOnPathAtDistance(float distance) const;
 
     void OnUpdate() override;

@@ -8,7 +8,7 @@ namespace events {
 
 namespace {
 
-// The cells that one attempt has given away.
+// The cells of the grid that are taken already in one attempt at packing.
 class PackedCells {
 public:
     explicit PackedCells(glm::ivec2 size) : m_size(size), m_isUsed(static_cast<std::size_t>(size.x * size.y)) {}

@@ -13,7 +13,7 @@ class EndOfContentService;
 namespace events {
 
 struct EndOfContentEventPayload : match_scene::ILevelDifficultyProvider {
-    // The levels that are played again.
+    // Which of the game's levels are played again after the last one.
     match_scene::EndOfContentLevels Levels{.MinLevel = 0, .MaxLevel = 0, .DifficultySequence = {}};
     // The trophies for winning a stage of each difficulty.
     int LevelCurrencyOnWinNormal = 0;
@@ -148,7 +148,7 @@ private:
     const WorldSceneEventStateBuilder m_conclusionFlowStateBuilder;
     EndOfContentEventPayload m_payload;
     int m_trophiesOfLastLevel = 0;
-    // The manager of the levels only points at the library, the provider and the handler below.
+    // The levels that the match game manager plays while the league is active. It only refers to them, so the event keeps them.
     std::unique_ptr<match_scene::EndOfContentLevelLibrary> m_levelLibrary;
     std::unique_ptr<match_scene::EndOfContentLevelParameterProvider> m_levelParameterProvider;
     std::unique_ptr<account::EndOfContentLevelProgressionHandler> m_levelProgressionHandler;

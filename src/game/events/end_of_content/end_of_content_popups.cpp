@@ -17,8 +17,8 @@ public:
 
 protected:
     engine::List<MultiRewardDisplay::DisplayType> ExcludedDisplayTypes() const override { return {}; }
-    // Hides the popup when it comes back after the ceremony, or the question that follows: there is nothing left to collect, and
-    // the board is about to be loaded.
+    // Hides the popup when it comes back after the ceremony, or after the question whether the game may send notifications: there
+    // is nothing left to collect, and the board is about to be loaded.
     void StateEntry_Foregrounding() override {
         FVLeaderboardEndPopup::StateEntry_Foregrounding();
         if (!m_event->HasPendingEndNotification()) SetObjectActive(false);

@@ -11,7 +11,7 @@ struct MatchResultData;
 
 namespace events {
 
-// The proxy of a view component whose data names texts.
+// Gives an event's texts, whose ids the view component in its content names.
 template <class View>
 class EventViewProxy : public ComponentProxy, public IComponentProxy {
 public:

@@ -42,7 +42,7 @@ public:
     // Sets a number on the medallion. A number below 1 is hidden.
     void SetPlayerRankPip(int rank);
     void SetRewardsClaimablePip(int count);
-    // A race's medallion shows rank and rewards in these ways.
+    // Writes the rank without showing or hiding it; a rank below 1 becomes a dash.
     void SetPlayerRankLabel(int rank);
     void SetNotificationVisibility(bool isVisible);
     void SetConnectionStatus(bool isConnected);

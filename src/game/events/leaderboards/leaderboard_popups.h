@@ -70,7 +70,7 @@ private:
     engine::Ref<engine::SceneObject> m_noRewardIndicator, m_claimButton, m_continueButton, m_noRivalsNote;
 };
 
-// One of the components above with the view that fills it.
+// Adds to a popup's component the view that fills it.
 template <class Mono, class View>
 class ShownBy : public Mono {
 protected:
@@ -98,7 +98,7 @@ protected:
         this->GoToAnimation(this->DismissAnimName());
         FVTitledEventPopup<EventType>::StateEntry_Backgrounding();
     }
-    // Faded out, it would still take the touches that are meant for the popup above it.
+    // Switches the popup off when it has faded out behind another one: it would still take the touches that are meant for that one.
     void StateExit_Backgrounding() override { this->SetObjectActive(false); }
     void StateEntry_Foregrounding() override {
         FVTitledEventPopup<EventType>::StateEntry_Foregrounding();
@@ -108,7 +108,7 @@ protected:
     Mono& m_popup;
 };
 
-// The side of a start popup's view that its flow state sets.
+// What the flow state of a start popup sets on the popup's view.
 struct StartPopupView {
     StartPopupVariant Variant{};
 };
@@ -151,7 +151,7 @@ protected:
     void Fill() override { this->m_popup.ShowLeaderboard(*this->m_event, *this->m_services); }
 };
 
-// The side of an end popup's view that its flow state sets.
+// What the flow state of an end popup sets on the popup's view.
 struct EndPopupView {
     RankResult Result;
 };
@@ -222,7 +222,7 @@ protected:
     }
     int Rank() const { return m_result.rank; }
     bool HasReward() const { return m_result.reward != nullptr; }
-    // The reward for the first call, and none afterwards.
+    // Returns the player's reward at the first call, and none afterwards, so that it is given only once.
     RewardPtr TakeReward() { return std::exchange(m_result.reward, nullptr); }
 
 private:

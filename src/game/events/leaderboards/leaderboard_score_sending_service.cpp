@@ -37,7 +37,7 @@ engine::Task<> LeaderboardScoreSendingService::TryAgainUntilSent() {
     } while (!co_await SendPresentScores());
 }
 
-// Another game may be about to go on here, and its points are the ones to send. But an event that ends takes none that come later.
+// Sends nothing, and returns false, while it is still open which saved game goes on: the points to send are those of that game.
 engine::Task<bool> LeaderboardScoreSendingService::SendPresentScores() {
     co_return !m_conflicts.IsGameUndecided() && co_await m_leaderboardsService.SendScores(PresentScores());
 }

@@ -29,7 +29,7 @@ public:
                                       account::InventoryTypeEnum inventoryType)
         : m_gameAccountService(gameAccountService), m_eventCollectionId(std::move(eventCollectionId)), m_inventoryTypeEnum(inventoryType) {}
 
-    // Both functions do nothing without an account.
+    // Move the tokens from the inventory to the event, and back. Neither does anything without an account.
     void ConsumeEventCurrencyFromGameInventory(IEvent& event) const;
     void ReturnEventCurrencyToGameInventory(IEventCurrencyHandler& event) const;
 

@@ -18,7 +18,7 @@ protected:
 
 private:
     void UpdateBadges() final;
-    // Has the badge follow in the next frame, when the cover that was paid for has had its effect.
+    // Has the badge updated in the next frame: by then the rules have dealt with the cover that was paid for.
     void OnCurrencyChanged() { m_shownTokens.reset(); }
 
     const engine::Ref<TokenEvent> m_tokenEvent;

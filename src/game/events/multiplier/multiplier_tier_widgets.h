@@ -51,7 +51,7 @@ private:
 // A list of rewards whose locked ones answer a tap.
 class MultiplierLeaderboardRewardTiersDisplay : public RewardTiersDisplay {
 public:
-    // Call it before the rewards are displayed.
+    // Sets what shows the message when a locked reward is tapped. Call it before the rewards are displayed.
     void SetMessageDisplayer(hud::IMessageDisplayer& displayer) { m_messageDisplayer = displayer; }
 
     void Describe(engine::Fields& f) override;

@@ -78,7 +78,7 @@ void FSChainOfferMainPopup::StateEntry_Detaching() {
 auto FSChainOfferMainPopup::ProcessMessage(const IFlowMessage& message) -> ProcessResult {
     const std::string text = message.AsString();
     if (text == FVChainOfferMainPopup::k_grandPrizeMessage) {
-        // From here on the next popup keeps the event open.
+        // The popup for the completed chain takes this one's place, and keeps the event open from here on.
         if (std::exchange(m_keepsEventOpen, false)) Stack()->Swap(NewState<FSChainOfferCompletedPopup>(*m_event));
     } else if (text.starts_with(k_claimMessage)) {
         TryClaim(engine::ParseInt(text.substr(k_claimMessage.size())).value_or(-1));
@@ -148,7 +148,7 @@ void FSChainOfferMainPopup::OnClaimSucceeded(int tier) {
     account::GameAccount& account = m_services.accountService->Account();
     account.DeferredInventory().DeductAndRemoveAllDeferredTransactionsWithName(k_chainOfferContext.DeferredInventoryContext);
     account.SaveOnDevice();
-    // An advert may end after the player has closed the popup.
+    // The view may be gone already, as an advert may end after the player has closed the popup.
     if (m_keepsEventOpen && tier < m_event->GetCurrentProgress()) View()->OnClaimSucceeded(tier);
     FireEventInteractionSignal(analytics::EventPopupOutcomes::TiersClaimed, GetEventInteractionContext());
 }

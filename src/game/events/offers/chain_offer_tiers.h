@@ -36,7 +36,7 @@ private:
 
         void Describe(engine::Fields& f);
     };
-    // Two pictures, one over the other.
+    // Two images of one part of the row: its present look, and over it the next one, which fades in.
     struct Blend {
         engine::Ref<engine::Image> present, coming;
 

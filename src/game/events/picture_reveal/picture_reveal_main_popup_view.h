@@ -59,7 +59,7 @@ public:
 
     void HideCoverAtIndex(int index);
     void ShowNotEnoughCurrencyMessage();
-    // Shows the message as soon as the popup is interactive.
+    // Shows the message about the last chance as soon as the popup is interactive.
     void ScheduleLastChanceMessage() { m_shouldShowLastChanceMessage = true; }
 
     void PlayRewardClaimAnimations(bool currentPictureIsLast);

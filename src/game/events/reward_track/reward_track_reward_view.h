@@ -19,7 +19,7 @@ class RewardTrackEvent;
 
 class FMRewardTrackReward : public rewards::FMRewardBase {
 public:
-    // the view of all other rewards: the track's waits while that one is shown
+    // the popup of all other rewards: the track's ceremony waits while it is shown
     engine::Ref<engine::SceneObject> GeneralRewardFlowViewMono;
 
     void Describe(engine::Fields& f) override;

@@ -45,7 +45,7 @@ private:
     const engine::Ref<CollectingMedallionMono> m_collectingMono;
 };
 
-// The kind of a view that is made of its component, its event and the scene's services.
+// The kind of medallion for one class of event. Its view is made of the template's component, the event and the scene's services.
 template <class EventType, class Mono, class View>
 class MedallionKindOf : public hud::EventMedallionKind {
 public:

@@ -13,7 +13,7 @@ class FMTitledEventPopup;
 class FVPopupWithTimer : public world::FVWorldBase {
 public:
     static constexpr const char* k_eventEndingLocKey = "Info[Event_Ended]";
-    // takes the place of the text that calls the player to go on
+    // what a popup says when the event's time is up, in place of calling the player to go on
     static constexpr const char* k_eventOverLocKey = "Info[Event_Over]";
 
     explicit FVPopupWithTimer(FMTitledEventPopup& mono);

@@ -17,19 +17,20 @@ struct RewardGranting {
     // the board shows them.
     static void NoteUnseen(const rewards::RewardItems& items, rewards::IRewardServicesPackage& services,
                            const account::RewardContextProvider& context);
-    // The ceremonies that the board shows for items that are still noted.
+    // Makes the ceremonies with which the board shows all rewards that are noted as unseen; none when there are none.
     static engine::Maybe<framework::FlowState> TryCreateCeremoniesOfUnseen(world::WorldSceneServices& services);
     // Has the counters show what was held back of the items' types, since no icons will fly to them.
     static void ShowAtOnce(const rewards::RewardItems& items, rewards::IRewardServicesPackage& services,
                            const account::RewardContextProvider& context);
     // Has the counters show all that was held back in that context, also what pouches held.
     static void ShowAllAtOnce(rewards::IRewardServicesPackage& services, const account::RewardContextProvider& context);
-    // Opens what was last drawn for the items; none unless they are one pouch whose cards the deck can tell.
+    // Makes the ceremony that opens a pouch and shows the cards that were last drawn for it. None unless the items are a single
+    // pouch whose cards the deck can still tell.
     static std::optional<rewards::RewardFlowStateBuilder> TryCreatePouchCeremony(const rewards::RewardItems& items,
                                                                                  rewards::IRewardServicesPackage& services,
                                                                                  const account::RewardContextProvider& context);
 
-    // The order that lies above every popup.
+    // The sort order of a ceremony's canvas that is to lie above every popup.
     static constexpr int k_topmostSortOrder = 24999;
 };
 

@@ -27,7 +27,8 @@ public:
     static constexpr const char* k_hideAnim = "GenericReward_Hide";
     static constexpr const char* k_flyAnim = "FlyOff";
 
-    // The flyer has an icon for each of the goods below it.
+    // `element` is the icon at the bar's end. `flyer` flies off when the bar gets there: the icons below it show all goods of the
+    // reward.
     RewardAtEndOfBar(rewards::RewardUIElementMono& element, engine::ClipPlayer& animation, engine::ClipPlayer& flyer,
                      std::shared_ptr<const rewards::InventoryItemSpriteAtlas> atlas);
 

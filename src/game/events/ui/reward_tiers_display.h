@@ -69,7 +69,7 @@ private:
     engine::List<engine::Ref<rewards::RewardUIElementMono>> m_rewardElementMonos;
     rewards::RewardUIElementStyle m_rewardStyle{};
     int m_minimumRewardsForChest = 4;
-    // Scales and offsets go by the number of slots in use, from 1.
+    // The rewards may be scaled and moved by how many slots are in use. Each list begins with the entry for one slot.
     bool m_shouldScaleWithSlotCount = false;
     engine::List<float> m_scalesBySlotCounts;
     bool m_shouldOffsetElementsWithSlotCount = false;
@@ -100,7 +100,7 @@ public:
     // Marks a row's reward; does nothing for an index outside the rows.
     void MarkRewardAtIndexClaimed(int index);
     void MarkRewardAtIndexUnlocked(int index);
-    // Scrolls there in the next frame, when the rows have their places.
+    // Scrolls to that row in the next frame, when the rows have their places.
     void SetScrollToIndex(int goalIndex) { m_scheduledScroll = goalIndex; }
 
     void OnUpdate() override;

@@ -60,7 +60,7 @@ private:
 // Places the boosts that came with more moves.
 class MatchGamePlayOnBoostPlacementMode : public MatchGameBoostPlacementModeBase {
 public:
-    // Drops what is left of the level before.
+    // Forgets the boosts that are left over from the level before.
     MatchGamePlayOnBoostPlacementMode(match3::IMatchGameSession& session, inventory::PlayOnService& playOnService);
 
 protected:

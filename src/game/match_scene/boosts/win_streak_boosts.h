@@ -27,7 +27,7 @@ public:
     void OnActivation() override;
     void Update() override;
 
-    // Boosts and pieces have the same places in their lists.
+    // The boost at an index is placed on the piece at the same index.
     int NumEntitiesToPlace() const { return m_entitiesToPlacePreGameBoostsOnto.Count(); }
     account::PreGameBoostType BoostToPlace(int index) const { return m_selectedPreGameBoosts[static_cast<std::size_t>(index)]; }
     match3::IEntity& EntityToPlaceOnto(int index) const { return *m_entitiesToPlacePreGameBoostsOnto[static_cast<std::size_t>(index)]; }

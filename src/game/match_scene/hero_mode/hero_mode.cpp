@@ -41,7 +41,7 @@ bool TrySend(framework::FlowService& flowService, const char* message) {
     return TrySend<StateType>(flowService, std::make_shared<framework::StringFlowMessage>(message));
 }
 
-// A special goes off when it is activated or pressed.
+// Calls the method when the special goes off, which it does when it is activated or pressed.
 template <class Mode>
 void ListenFor(IEntity& special, Mode* mode, void (Mode::*method)(IEntity&)) {
     if (special.Activatable()) special.Activatable()->OnActivation.Add(mode, method);

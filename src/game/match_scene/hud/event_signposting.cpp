@@ -44,7 +44,7 @@ void AddCreditTakers(IEntity& entity, const Args&... args) {
     }
 }
 
-// Pieces count when they are destroyed.
+// For reward tracks whose pieces count when they are destroyed.
 class ColourTokenRewardTrackEventSignposter : public InGameSignposter {
 public:
     ColourTokenRewardTrackEventSignposter(match3::IEntityFactory& entityFactory, EventProgressTracker& tracker, RewardTrackToken token)
@@ -66,7 +66,7 @@ private:
     const RewardTrackToken m_token;
 };
 
-// Pieces count when the player makes them.
+// For reward tracks whose pieces count when the player makes them.
 class TargetBombRewardTrackEventSignposter : public InGameSignposter {
 public:
     TargetBombRewardTrackEventSignposter(match3::IEntityFactory& entityFactory, EventProgressTracker& tracker, RewardTrackToken token)

@@ -77,7 +77,7 @@ void MatchHUDService::SetFirstPoses(MatchHUDMono& mono, MatchStartReason reason)
         if (const auto animator = mono.TryGetAnimator(element)) animator->SkipToStateEnd(state);
     };
     for (const auto element : {SettingsBar, BackgroundFade, Dice, Currency, Lives}) skipTo(element, "Hide");
-    // A player who tries again at once sees these bars where they were.
+    // Objectives and boosts are in place at once when the player tries a level again; otherwise they begin out of sight.
     for (const auto element : {Objectives, MatchBottomBar}) skipTo(element, reason == MatchStartReason::FromRetry ? "Show" : "Hide");
     // Bids that are withdrawn at once leave all elements hidden, so that the first screen that wants one makes it move in.
     const PreferencesList bids = Manager::All(0, false);

@@ -33,7 +33,7 @@ private:
     void HandleRetry(MatchStartReason reason);
     void OnCloseRequested();
 
-    // Kept, because new settings may arrive while the player watches the advert.
+    // The boosts that the popup offers for an advert. They are kept, because new settings may arrive while the player watches it.
     const engine::List<account::PreGameBoostType> m_boostsForAdvert;
     std::string m_sceneToLoad;
     bool m_hasAnswered = false;

@@ -53,7 +53,7 @@ public:
     };
 
     engine::Maybe<foundation::LocalisedTextLabel> TitleText() const;
-    // Puts what the level was about on the cup.
+    // Shows the icon of the level's first objective on the cup.
     void DecorateCup(const match3::MatchGameObjectivesData& objectives);
     // Shows the coins that the finale has brought beyond the promised rewards.
     void ShowBonus(int coins);

@@ -51,7 +51,7 @@ void LivesLabels::Describe(engine::Fields& f) {
 }
 
 void LivesLabels::Update(const account::PlayerLivesService& lives) const {
-    // A life may come while the player looks at it.
+    // The title is chosen anew each time, as a life may come back while the popup is open.
     const char* const title = lives.LivesRemaining() ? "Header[MoreLives]" : "Header[NoLives]";
     if (TitleText && TitleText->LocalisedKey() != title) TitleText->LocaliseWithKey(title);
     SetText(NumLivesLabelText, std::to_string(lives.GetNumLives()));

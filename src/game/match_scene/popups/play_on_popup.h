@@ -33,7 +33,7 @@ struct PlayOnFlowStateResult;
 // Where the popup shows what the player gets, and for how much.
 struct PlayOnPopupRewardsConfig {
     engine::Ref<engine::SceneObject> CentreRewardsContainer, LeftRewardsContainer, RightRewardsContainer;
-    engine::Ref<engine::SceneObject> WithBoostText;  // where there is room for it
+    engine::Ref<engine::SceneObject> WithBoostText;  // shown when there is more than one reward; may be absent
     engine::Ref<foundation::LocalisedTextLabel> AddMovesText, PurchaseCostText;
 
     void Describe(engine::Fields& f);
@@ -84,7 +84,8 @@ public:
 
     // Fills the popup, and fills it anew after a bundle has been bought.
     void InitialiseView(const MatchGameSceneServices& services, const engine::List<inventory::PlayOnItem>& playOnItems);
-    // What the player sees, and gets for his coins or for an advert. New settings may arrive while he thinks about it or watches.
+    // The price and the rewards as the popup shows them. The player pays and gets just these, though new settings may arrive while
+    // he thinks about it or watches the advert.
     int ShownPrice() const { return m_shownPrice; }
     const engine::List<inventory::ItemPtr>& ShownRewards() const { return m_shownRewards; }
     const engine::List<inventory::ItemPtr>& ShownAdRewards() const { return m_shownAdRewards; }

@@ -57,7 +57,8 @@ void ProfileAvatarViewController::SetAvatarImage() {
     }
     const std::string url = m_playerProfile->GetSocialPictureUrl();
     if (url.empty()) {
-        m_playerProfile->SetAvatarName(GameAccountPlayerProfile::k_defaultAvatarName);  // this change leads back here
+        // calls this function again, by ProfileChangedEvent
+        m_playerProfile->SetAvatarName(GameAccountPlayerProfile::k_defaultAvatarName);
     } else {
         ShowSocialPicture(url);
     }
@@ -73,7 +74,7 @@ bool ProfileAvatarViewController::IsWanted(const std::string& url) const {
            m_playerProfile->GetSocialPictureUrl() == url;
 }
 
-// A picture that can't be had now stays the player's choice.
+// Shows the player's picture from a social network, or the default one when it can't be had now. His choice stays as it is.
 engine::Task<> ProfileAvatarViewController::ShowSocialPicture(std::string url) {
     auto sprite = co_await m_imageDownloader.RequestSprite(url);
     if (!IsWanted(url)) co_return;

@@ -48,7 +48,7 @@ public:
     virtual void ShowAccount(account::GameAccount& account) = 0;
 
 protected:
-    // Shows the picture at that path of the content, and gives back the one before.
+    // Shows the picture at that path of the content, and releases the one before.
     void LoadAndSetImageWithCASK(const std::string& path);
 
     const engine::Ref<ProfileImageViewMono> m_mono;

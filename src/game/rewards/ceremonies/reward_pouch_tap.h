@@ -19,7 +19,7 @@ public:
     float ToolTipShowDelay = 0.9f;         // in seconds, while the camera flies
     float CameraDistanceThreshold = 1.5f;  // a squared distance: if the camera is as near to the pouch, it stays
 
-    // The point is in pixels.
+    // Shows the tip at a point of the screen, in pixels.
     void ShowTooltipAt(glm::vec2 screenPosition);
 
     void Describe(engine::Fields& f) override;

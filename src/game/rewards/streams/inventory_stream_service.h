@@ -36,7 +36,7 @@ class InventoryStreamService : public presentation::CurrencyStreamService<std::s
                                public IInventoryStreamService {
 public:
     static constexpr const char* k_eventCurrencyStreamType = "EventCurrency";
-    // Hears each installment that lands.
+    // Hears the type and the amount of each installment that lands.
     using OnLanded = engine::Listener<account::InventoryTypeEnum, int>;
 
     InventoryStreamService(const InventoryStreamServiceMono& mono, hud::WorldHUDService& hud);
@@ -55,7 +55,7 @@ public:
     bool TryAddEventCurrencyStream(const glm::vec3& start, const events::EventCurrencyItem& item,
                                    const rewards::CurrencyStreamSettingsProvider& settings, const OnLanded& onLanded);
 
-    // Lets the icons of a stream that was requested look like the item.
+    // Gives the icons of a stream the item's picture. Streams that were made by Request need this.
     void SetSprites(presentation::CurrencyStreamSequence& stream, const account::IInventoryItem& item) const;
 
     int NumberActiveStreamSequences() const override { return CurrencyStreamService::NumberActiveStreamSequences(); }

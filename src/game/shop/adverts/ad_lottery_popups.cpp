@@ -121,7 +121,7 @@ void FSAdLotteryPopup::Win() {
     m_rewards = drawn->Items();
     m_services.rewardHandler->HandleRewards(m_rewards, k_lotteryContext);
     account::GameAccount& account = m_services.accountService->Account();
-    // the board shows them if the game ends before the wheel has stopped
+    // notes the prize as unseen: the board shows it if the game ends before the wheel has stopped
     account.Saved<account::UnseenRewards>().Note(k_lotteryContext.DeferredInventoryContext, m_rewards);
     account.SaveOnDevice();
 }

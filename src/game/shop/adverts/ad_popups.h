@@ -12,7 +12,7 @@ class IAdLoadingPopup {
 public:
     virtual ~IAdLoadingPopup() = default;
 
-    // Called however the advert went: there is nothing left to wait for.
+    // Closes the popup: the wait for the advert is over, however it went.
     virtual void OnAdCompleted() = 0;
 };
 
@@ -87,7 +87,7 @@ private:
     bool m_pop = false;
 };
 
-// The next two serve every placement of the board.
+// The next two popups serve all adverts on the board, not only the lottery's: one while an advert is slow, one when it has failed.
 class FSAdLotteryLoadingPopup : public framework::Screen<FSAdLoadingPopupBase<world::WorldSceneServices>, FMAdLotteryLoadingPopup> {
 public:
     FSAdLotteryLoadingPopup(world::WorldSceneServices& services, std::function<void()> onDismissed)

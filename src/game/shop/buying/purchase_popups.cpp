@@ -46,7 +46,7 @@ void FVBaseShopPurchaseInProgressPopup::StateEntry_Presenting() {
     m_patience.reset();
     m_mono.LeaveButton->SetActive(false);
     FVShopScreen::StateEntry_Presenting();
-    // The last purchase may have left its coin edge-on, where nobody sees it.
+    // Starts the spinner anew: the last purchase may have left its coin edge-on, where nobody sees it.
     m_mono.Spinner->GoToState("LoadingSpin");
 }
 

@@ -105,7 +105,7 @@ void SocialTileDebugItem::Init(int tileIndex, const std::string& tileName) {
 
 void SocialTileDebugItem::SetStatus(PosOrNegSocialFeatureActions action) {
     auto& statuses = framework::AppMono::Service<PosOrNegSocialFeatureService>()->TileStatusProvider();
-    // Removes earlier statuses, or the new one would wait its turn.
+    // Removes the tile's earlier statuses, or the new one would wait its turn.
     while (!statuses.ConsumeStatus(m_tileIndex).playerGUID.empty()) continue;
     statuses.SetTileStatus(m_tileIndex, action, foundation::NewGuid());
     UpdateStatusLabel();

@@ -164,7 +164,8 @@ engine::Task<bool> SweepStakesEventProvider::RefreshPartnerEvent(bool useAuthent
     if (hasSucceeded) m_unauthenticated.success = m_setup.clock.UtcNow();
     Report({own.result, result, hasSucceeded ? SuccessUnauthorizedOnly : Failure});
     const bool hasSignedIn = own.result != RequestResult::FailedNoAccessToken;
-    // There is nothing to tell of a guest, nor of a player who hasn't approved the terms.
+    // No answer about the player's own changes is to be expected: the partner tells nothing of a guest, nor of a player who hasn't
+    // approved the terms.
     if (!hasSignedIn || own.result == RequestResult::FailedTermsAndConditions) m_changes.SetNothingToTell();
     co_return hasSucceeded&& TakePublicInfo(info, hasSignedIn);
 }

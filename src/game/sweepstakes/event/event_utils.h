@@ -20,7 +20,7 @@ struct EventCardStateUtils {
         const char *in, *out;
     };
 
-    // The partner has cards of one kind only.
+    // The type of picker that a card is played with. It is always the same, as the partner has cards of one kind only.
     static std::string GetGameType(const promo_play::EventCardState&) { return "CardPicker"; }
     static bool IsChestPickerGameType(const promo_play::EventCardState& card) { return GetGameType(card) == "ChestPicker"; }
     static Animations GetMainScreenToMiniGameAnimations(const promo_play::EventCardState& card) {

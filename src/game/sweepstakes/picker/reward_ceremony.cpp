@@ -60,7 +60,7 @@ protected:
     void RewardItemSpawned(rewards::RewardUIElementView& view) override {
         const inventory::ItemBase& reward = *m_rewards[m_rewardUIElementViews.size()];
         if (TokenImage && reward.ItemName() == "SweepStakeCurrency") view.SetSprite(TokenImage);
-        // for a reward that is newer than this version of the game
+        // a reward that is newer than this version of the game has no picture, and gets that of an unknown prize
         if (!m_mono->InventoryAtlas->TryGetSpriteForItem(reward)) view.SetSprite(m_derivedMono.UnknownPrize);
     }
 
@@ -96,7 +96,7 @@ void FSSweepStakeReward::OnViewProvided() {
     const auto theme = ThemeOf(m_worldServices.sweepStakeService->SweepStakesEventProvider().TryGetActiveCachedCompositeEvent());
     view.TokenImage = theme ? theme->TryGetTokenImage() : nullptr;
 
-    // The board still shows how things stood before the card.
+    // Whether the sticker's collection was complete before the card: the board's tiles still show how things stood then.
     const auto tileStates = view.Tiles().GetInitialStickerStates();
     const bool* const wasComplete = m_sticker ? tileStates.Find(m_sticker->ItemName()) : nullptr;
     m_wasSetCompleteBefore = wasComplete && *wasComplete;

@@ -185,7 +185,7 @@ DueSweepStakesPopups::Popup DueSweepStakesPopups::Reminder(ISweepStakeServicesPa
     if (sweepstakes.SweepStakeShopItemCoordinator().SweepStakeAMOEDataManager().CanLaunchAmoeReminder())
         return services.life->New<FSSweepStakesAMOEReminder>(services);
 
-    // Nobody is reminded of what they haven't been shown yet.
+    // Nobody is reminded of an event that he hasn't been shown yet.
     const SweepStakesAccountData& data = services.accountService->Account().Facet<sweepstakes::SweepStakesAccountData>();
     if (!data.EventSeenFlag()) return {};
     const SweepStakeFeatureReminderSettings& limits = sweepstakes.SweepStakesSettingsProvider().Settings().FeatureReminderSettings;

@@ -89,8 +89,8 @@ public:
 
     void SetLaunchContext(std::string_view context) { m_mono.Canvas->SetSortOrder(SweepStakesSortOrder(context)); }
 
-    // Set when the main screen closes, too: the flow then goes on at once, and the list stays until the main screen's curtain hides
-    // it.
+    // Says whether the main screen closes together with the list. If so, the flow goes on at once, and the list stays until the
+    // main screen's curtain hides it.
     void SetIsClosingFullFeature(bool isClosing) {
         m_isClosingFullFeature = isClosing;
         SetDismissMode(isClosing ? framework::FlowViewDismissMode::FireAndForget : framework::FlowViewDismissMode::Blocking);

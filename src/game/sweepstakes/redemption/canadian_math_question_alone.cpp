@@ -15,7 +15,7 @@ using Operator = CanadianMathQuestion::OperatorType;
 
 constexpr int k_maxAncestors = 11;
 
-// "operand op constant"
+// One step of the sum: "operand op constant", such as "84 / 7".
 struct Operation {
     Operator op;
     int operand, constant;

@@ -26,7 +26,7 @@ protected:
 
 static const engine::Registered<FMEndPointFailure> s_endPointFailure;
 
-// "27 (Failed Geo Blocked)"
+// A result's number and name, such as "27 (Failed Geo Blocked)".
 static std::string NumberAndName(promo_play::RequestResult result) {
     std::string words;
     for (const char letter : engine::EnumName(result)) {
