@@ -70,7 +70,8 @@ void FSSweepStakesMainScreen::StateEntry_Active() {
     if (const auto event = Sweepstakes().SweepStakesEventProvider().TryGetActiveCachedCompositeEvent()) event->RefreshObservables();
     if (IsShortOfTickets()) {
         Sweepstakes().SweepStakeShopItemCoordinator().SweepStakeIAPDataManager().Refresh();
-        Sweepstakes().SweepStakeShopItemCoordinator().RefreshIfUnknown();  // without this the player might be offered no tickets
+        // asks again after a failure: without an answer the player isn't offered any tickets
+        Sweepstakes().SweepStakeShopItemCoordinator().RefreshIfUnknown();
     }
     m_pendingFlowState = nullptr;
     m_services.signalProvider->Fire(analytics::GameReadySignal{analytics::GameplayType::PromotionalPlay});
@@ -217,7 +218,7 @@ void FSSweepStakesMainScreen::OnCardPickerLaunchSuccess(RequestResult result, co
     Sweepstakes().PromotionalPlayService().PromoPlayEndPointMonitor().RemoveInteraction(
         std::exchange(m_checkEventCardStateInteraction, nullptr));
     m_hasPartnerToldOfCard = true;
-    m_isCardInProgress = true;  // the view hears of it when it is back: its button is still to be seen leaving
+    m_isCardInProgress = true;  // the play button learns of it only when this screen is back: until then it can be seen leaving
 
     const auto animations = EventCardStateUtils::GetMainScreenToMiniGameAnimations(*card);
     View()->SetBackgroundAnimations(animations.in, animations.out);
@@ -262,7 +263,7 @@ void FSSweepStakesMainScreen::OfferTickets() {
     if (FSIAPOfferPopup::TryFindOffer(m_services)) {
         PushPopup(NewState<FSIAPOfferPopup>());
     } else if (!Sweepstakes().SweepStakeShopItemCoordinator().SweepStakeAMOEDataManager().IsVisible()) {
-        View()->PlayButtonInsufficientBalanceAnimation();  // the store tells no price
+        View()->PlayButtonInsufficientBalanceAnimation();  // there is no bundle with a price to offer, and no free entry
     } else {
         View()->LeaveStanding();
         Stack()->Swap(NewState<FSFreeTicketsConfirmPopup>(*this));
@@ -306,7 +307,7 @@ void FSSweepStakesMainScreen::SetCardInProgress(bool isInProgress) {
 engine::Task<> FSSweepStakesMainScreen::CheckForAuthentication() {
     const SweepStakesLoginProvider& login = Sweepstakes().SweepStakeLoginProvider();
     if (m_hasSeenTokenRefreshRequiredPopup || !login.LoggedIn() || login.HasValidSignInToken()) co_return;
-    if (co_await RenewSignIn()) RequestEventCardState();  // the first request had no token
+    if (co_await RenewSignIn()) RequestEventCardState();  // asks for the open card again: the first request had no valid sign-in
 }
 
 engine::Task<bool> FSSweepStakesMainScreen::RenewSignIn() {

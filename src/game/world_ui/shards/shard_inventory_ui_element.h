@@ -33,7 +33,7 @@ public:
     static constexpr const char* k_dismissAnimationName = "TabOut";
     static constexpr const char* k_idleAnimationName = "Idle";
 
-    engine::Ref<rewards::RewardUIElementMono> RewardUIElement;  // for what lasts a while
+    engine::Ref<rewards::RewardUIElementMono> RewardUIElement;  // shows an item that lasts for a while, with its time
     engine::Ref<rewards::RewardCollectedMono> RewardCollectedCeremony;
     engine::Ref<engine::Button> ClaimButton, InfoButton;
 

@@ -30,8 +30,8 @@ public:
     void Delete() {
         DeleteRecord(RecordType::Of<T>());
     }
-    // Reads the record's file. A missing or unreadable one gives a new T; one that is older than what the device had no room for is left
-    // alone.
+    // Reads the record's file. A missing or unreadable one gives a new T. While the device has no room for a newer version in
+    // memory, that version is returned, and the file isn't read.
     template <class T>
     std::shared_ptr<T> RegisterDeviceStorage() {
         return std::static_pointer_cast<T>(Register(RecordType::Of<T>(), DatastoreType::Device, nullptr));

@@ -74,7 +74,7 @@ private:
 
     engine::List<engine::Ref<CityViewMono>> m_cityViews;
     int m_currentCityIndex = 0;                    // from the top
-    std::optional<ScrollPosition> m_scrollTarget;  // while it snaps
+    std::optional<ScrollPosition> m_scrollTarget;  // where the list is scrolling to by itself
     float m_snapSpeed = 0;                         // units a step
     std::optional<float> m_idleTime;               // since the last drag, until the buttons go
 };
