@@ -152,7 +152,8 @@ bool FSSweepStakesMainScreen::IsOutOfTicketsPopupDue() const {
 }
 
 FSSweepStakesBase::ProcessResult FSSweepStakesMainScreen::ProcessMessage(const IFlowMessage& message) {
-    if (IsCardExpected()) return FSSweepStakesBase::ProcessMessage(message);  // the player may leave; all else waits for the card
+    // while the partner deals a card, the player can do nothing but leave
+    if (IsCardExpected()) return FSSweepStakesBase::ProcessMessage(message);
     const std::string text = message.AsString();
     if (text == k_launchPickerMessage) {
         if (m_activeTokenRefreshes > 0) return ProcessResult::OK_Ignored;
@@ -234,7 +235,7 @@ void FSSweepStakesMainScreen::OnCardPickerLaunchFail(RequestResult result) {
     m_hasPartnerToldOfCard = result == RequestResult::FailedNoGameInProgress || result == RequestResult::FailedInsufficientBalance;
     if (result == RequestResult::FailedUnauthorised || result == RequestResult::FailedNoAccessToken) {
         View()->SetBackgroundAnimations();
-        m_tokenRefreshPending = false;  // the question whether a card is open may have been refused, too
+        m_tokenRefreshPending = false;  // one popup is enough, even if the question whether a card is open was refused, too
         m_hasSeenTokenRefreshRequiredPopup = true;
         m_pendingFlowState = NewState<world_ui::FSTokenExpiredPopup>(*this, social::SocialSignInContext::PromoPlay);
     } else if (result == RequestResult::FailedNoGameInProgress) {

@@ -22,7 +22,7 @@ private:
     void AwardInitialProperties();
 
     engine::List<int> m_glowingTiles;  // they glow until the camera is down: from high up the cards are too small to be seen
-    float m_timer = 1.5f;              // seconds in which to look at them
+    float m_timer = 1.5f;              // seconds in which the player can look at the deeds
 };
 
 }  // namespace world

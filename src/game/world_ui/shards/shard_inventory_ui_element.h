@@ -88,7 +88,8 @@ private:
     float m_minimumSliderPercentage = 0.29f;
     engine::Ref<engine::SceneObject> m_lockedVisualsRoot, m_notificationObject;
     engine::Ref<engine::SceneObject> m_claimableEffect, m_seasonalEffect;  // they play when they are switched on
-    engine::Ref<engine::SceneObject> m_lesson;                             // darkness and arrow
+    // the darkness and the arrow with which the tutorial shows this tile
+    engine::Ref<engine::SceneObject> m_lesson;
 };
 
 }  // namespace world_ui

@@ -99,7 +99,7 @@ private:
     struct Entry {
         DatastoreType kind;
         std::shared_ptr<DataStoreBase> record;
-        engine::Maybe<const engine::IDeviceClock> clock;  // of a player record
+        engine::Maybe<const engine::IDeviceClock> clock;  // stamps the changes of a player record; other records have none
         std::optional<DataStorePatch> patch;              // a player record's changes since the last commit
         bool isUnwritten = false;                         // the last commit failed
     };
