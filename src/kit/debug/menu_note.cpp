@@ -14,7 +14,7 @@ namespace debug {
 static const engine::Registered<MenuNote> s_menuNote;
 
 void MenuNote::Show(const engine::Stage& stage, std::string text) {
-    engine::Maybe<MenuNote> note;  // the menu's, if it is open, lies over that of the scene
+    engine::Maybe<MenuNote> note;  // that of the testers' menu while it is open, as it covers the scene's
     for (MenuNote* each : stage.FindAll<MenuNote>()) {
         if (each->Object().Parent()->IsActiveInHierarchy()) note = *each;
     }

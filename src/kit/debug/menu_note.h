@@ -27,7 +27,7 @@ public:
 private:
     engine::Ref<engine::Label> m_text;
     std::string m_told;
-    int m_times = 0;  // in a row
+    int m_times = 0;  // how often the same text was told in a row
     float m_secondsLeft = 0;
 };
 

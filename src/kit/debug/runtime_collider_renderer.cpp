@@ -57,7 +57,7 @@ void RuntimeColliderRenderer::CreateRendererForCollider(const engine::Collider& 
         const std::string type = engine::FullTypeName(typeid(collider));
         return foundation::LogUtils::ErrorLog(type + " is not a supported collider type for debug rendering", /*withoutException*/ true);
     }
-    shape->mesh->normals.clear();  // all its sides are seen at once
+    shape->mesh->normals.clear();  // without normals the back of the shape is drawn, too
     engine::SceneObject& object = Object().GetStage().Create("Shape", &Object());
     object.SetLayer(Object().Layer());
     object.SetLocalPosition(shape->centre);

@@ -35,7 +35,7 @@ private:
     void RefreshColliders();
 
     engine::Engine& m_engine;
-    const std::shared_ptr<engine::Material> m_lineMaterial;  // of all shapes
+    const std::shared_ptr<engine::Material> m_lineMaterial;  // shared by all shapes
     float m_timeToNextUpdate = 0;
     bool m_enabled = false;
 };

@@ -30,7 +30,8 @@ public:
     static T Deserialize(std::string_view text, const JsonSettings& settings = {}) {
         return Deserialize<T>(engine::ParseJson(text), settings);
     }
-    template <class T, std::same_as<engine::Value> Object>  // a text never passes as a parsed one
+    // takes a parsed value only: a text would convert to one without being parsed
+    template <class T, std::same_as<engine::Value> Object>
     static T Deserialize(const Object& object, const JsonSettings& settings = {}) {
         T value{};
         Read(engine::TypeOf<T>(), &value, object, settings);

@@ -41,7 +41,7 @@ private:
     void Add(engine::Value value);
 
     std::vector<Token> m_tokens;
-    std::size_t m_current = SIZE_MAX;  // before the first one
+    std::size_t m_current = SIZE_MAX;  // before the first token
 };
 
 // Base of a hand-written reader of T. A member reader is called at each member's name and reads the member's whole

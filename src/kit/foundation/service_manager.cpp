@@ -8,7 +8,7 @@ engine::OrderedMap<std::type_index, IService*>& ServiceManager::Services() {
 }
 
 void ServiceManager::Update(float dt) {
-    // A service may add or remove others.
+    // Goes over a copy, as a service may add or remove others.
     const std::vector services(Services().begin(), Services().end());
     for (const auto& [type, service] : services) {
         if (Services().Contains(type)) engine::Guarded(typeid(*service), [&] { service->HandleUpdate(dt); });

@@ -70,7 +70,8 @@ void FSSweepStakesMainScreen::StateEntry_Active() {
     if (const auto event = Sweepstakes().SweepStakesEventProvider().TryGetActiveCachedCompositeEvent()) event->RefreshObservables();
     if (IsShortOfTickets()) {
         Sweepstakes().SweepStakeShopItemCoordinator().SweepStakeIAPDataManager().Refresh();
-        Sweepstakes().SweepStakeShopItemCoordinator().RefreshIfUnknown();  // without this the player might be offered no tickets
+        // asks again after a failure: without an answer the player isn't offered any tickets
+        Sweepstakes().SweepStakeShopItemCoordinator().RefreshIfUnknown();
     }
     m_pendingFlowState = nullptr;
     m_services.signalProvider->Fire(analytics::GameReadySignal{analytics::GameplayType::PromotionalPlay});
@@ -151,7 +152,8 @@ bool FSSweepStakesMainScreen::IsOutOfTicketsPopupDue() const {
 }
 
 FSSweepStakesBase::ProcessResult FSSweepStakesMainScreen::ProcessMessage(const IFlowMessage& message) {
-    if (IsCardExpected()) return FSSweepStakesBase::ProcessMessage(message);  // the player may leave; all else waits for the card
+    // while the partner deals a card, the player can do nothing but leave
+    if (IsCardExpected()) return FSSweepStakesBase::ProcessMessage(message);
     const std::string text = message.AsString();
     if (text == k_launchPickerMessage) {
         if (m_activeTokenRefreshes > 0) return ProcessResult::OK_Ignored;
@@ -217,7 +219,7 @@ void FSSweepStakesMainScreen::OnCardPickerLaunchSuccess(RequestResult result, co
     Sweepstakes().PromotionalPlayService().PromoPlayEndPointMonitor().RemoveInteraction(
         std::exchange(m_checkEventCardStateInteraction, nullptr));
     m_hasPartnerToldOfCard = true;
-    m_isCardInProgress = true;  // the view hears of it when it is back: its button is still to be seen leaving
+    m_isCardInProgress = true;  // the play button learns of it only when this screen is back: until then it can be seen leaving
 
     const auto animations = EventCardStateUtils::GetMainScreenToMiniGameAnimations(*card);
     View()->SetBackgroundAnimations(animations.in, animations.out);
@@ -233,7 +235,7 @@ void FSSweepStakesMainScreen::OnCardPickerLaunchFail(RequestResult result) {
     m_hasPartnerToldOfCard = result == RequestResult::FailedNoGameInProgress || result == RequestResult::FailedInsufficientBalance;
     if (result == RequestResult::FailedUnauthorised || result == RequestResult::FailedNoAccessToken) {
         View()->SetBackgroundAnimations();
-        m_tokenRefreshPending = false;  // the question whether a card is open may have been refused, too
+        m_tokenRefreshPending = false;  // one popup is enough, even if the question whether a card is open was refused, too
         m_hasSeenTokenRefreshRequiredPopup = true;
         m_pendingFlowState = NewState<world_ui::FSTokenExpiredPopup>(*this, social::SocialSignInContext::PromoPlay);
     } else if (result == RequestResult::FailedNoGameInProgress) {
@@ -262,7 +264,7 @@ void FSSweepStakesMainScreen::OfferTickets() {
     if (FSIAPOfferPopup::TryFindOffer(m_services)) {
         PushPopup(NewState<FSIAPOfferPopup>());
     } else if (!Sweepstakes().SweepStakeShopItemCoordinator().SweepStakeAMOEDataManager().IsVisible()) {
-        View()->PlayButtonInsufficientBalanceAnimation();  // the store tells no price
+        View()->PlayButtonInsufficientBalanceAnimation();  // there is no bundle with a price to offer, and no free entry
     } else {
         View()->LeaveStanding();
         Stack()->Swap(NewState<FSFreeTicketsConfirmPopup>(*this));
@@ -306,7 +308,7 @@ void FSSweepStakesMainScreen::SetCardInProgress(bool isInProgress) {
 engine::Task<> FSSweepStakesMainScreen::CheckForAuthentication() {
     const SweepStakesLoginProvider& login = Sweepstakes().SweepStakeLoginProvider();
     if (m_hasSeenTokenRefreshRequiredPopup || !login.LoggedIn() || login.HasValidSignInToken()) co_return;
-    if (co_await RenewSignIn()) RequestEventCardState();  // the first request had no token
+    if (co_await RenewSignIn()) RequestEventCardState();  // asks for the open card again: the first request had no valid sign-in
 }
 
 engine::Task<bool> FSSweepStakesMainScreen::RenewSignIn() {

@@ -30,7 +30,7 @@ public:
     // "FreeTicketsPopup".
     FSSweepStakesMainScreen(ISweepStakeServicesPackage& services, std::string launchContext, bool blockOutOfTicketsPopup = false);
 
-    // Set it before the screen is pushed: then the screen is there at once, without the curtain.
+    // Whether the screen is there at once, without the curtain. To be set before it is pushed.
     bool SkipPresentationCeremony = false;
 
     const std::shared_ptr<const IFlowMessage>& PendingMessageFromChildState() const override { return m_pendingMessageFromChildState; }

@@ -47,7 +47,7 @@ void SweepStakesMainScreenPlayButton::Refresh(const ISweepStakeServicesPackage& 
     } else if (const auto& playersEvent = event.TryGetPromoPlayEvent()) {
         ShowCost(playersEvent->EntryTokenCost);
     } else {
-        ShowWords("Label[Sweepstake_PlayButton]");  // the partner hasn't told the cost yet
+        ShowWords("Label[Sweepstake_PlayButton]");  // the partner hasn't told yet what a card costs
     }
 }
 

@@ -53,8 +53,8 @@ FVSweepStakesMainScreen::FVSweepStakesMainScreen(FMSweepStakesMainScreen& mono) 
 
 SweepStakesEventProvider& FVSweepStakesMainScreen::Events() const { return m_services->sweepStakeService->SweepStakesEventProvider(); }
 
-// Only has the event refreshed. The state that this one replaces may still be using the view, so the rest waits for the
-// presentation.
+// Refreshes the event, but doesn't touch the view yet: the state that this one replaces may still be using it. The view is filled
+// when it is presented.
 void FVSweepStakesMainScreen::OnServicesAvailable() { Events().RefreshEvent(); }
 
 void FVSweepStakesMainScreen::StateEntry_Presenting() {

@@ -57,7 +57,7 @@ class FVSweepStakesMainScreen : public framework::FVAnimatedArbitratedUI<FMSweep
 public:
     explicit FVSweepStakesMainScreen(FMSweepStakesMainScreen& mono);
 
-    // Call it before the view is presented.
+    // Who has opened the screen; to be set before the view is presented.
     void SetLaunchContext(std::string context) { m_launchContext = std::move(context); }
     bool SkipPresentationCeremony = false;
 
@@ -83,7 +83,7 @@ protected:
     void StateUpdate_Interactive() override;
     void StateExit_Interactive() override;
     void StateEntry_Backgrounding() override;
-    void StateUpdate_Backgrounded() override { UpdateHeader(); }  // the header stands above the prizes, too
+    void StateUpdate_Backgrounded() override { UpdateHeader(); }  // the header can also be seen above the prizes' screen
     void StateEntry_Foregrounding() override;
     void StateEntry_Dismissing() override;
     void StateExit_Dismissing() override;

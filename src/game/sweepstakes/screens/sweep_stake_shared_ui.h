@@ -25,7 +25,8 @@ public:
     // Covers and uncovers the screen. The action runs while all is covered. Where the sweepstakes are open already, it only uncovers.
     engine::Routine CreatePresentMaskedTransitionSequence(world::CityManagerService& city, std::function<void()> maskedAction);
     engine::Routine CreateDismissMaskedTransitionSequence(world::CityManagerService& city, std::function<void()> maskedAction);
-    // The first half of leaving, for a screen that opens the curtain by itself and then puts it away.
+    // The first half of leaving: covers the screen and runs the action. For a screen that opens the curtain by itself and then
+    // calls PutAway.
     engine::Routine CreateDismissMaskedTransitionSequenceIn(world::CityManagerService& city, std::function<void()> maskedAction);
     void PutAway();
 

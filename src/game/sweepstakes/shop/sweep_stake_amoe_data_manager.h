@@ -40,7 +40,7 @@ public:
     // The shop's item; none without a status that allows any claim.
     std::shared_ptr<const SweepStakeOfferBundle> TryGetAmoeShopBundle() const;
 
-    // The reminder comes once in a window.
+    // Whether to remind the player of the free entries: once in a window, and only while one can be claimed.
     bool CanLaunchAmoeReminder() const { return IsPurchasable() && !HasSeenAmoeReminderInCurrentWindow(); }
     bool HasSeenAmoeReminderInCurrentWindow() const;
 

@@ -43,7 +43,7 @@ public:
     std::shared_ptr<shop::BundleShopItemWithPromoPlayExtra> TryAddTickets(const shop::Bundle& bundle, const std::string& productId,
                                                                           const PromotionalBundles& promotional) const;
 
-    // Leaves only the bundle at that place, where the configuration names one.
+    // Leaves only the bundle at this index of the list. Without an index, or with one out of range, all bundles stay.
     static PromotionalBundles FilterBundlesByPromoPlayIAPConfiguration(std::optional<int> index, PromotionalBundles bundles);
 
     void ForgetPlayer();

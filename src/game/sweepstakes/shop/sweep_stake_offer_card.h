@@ -33,7 +33,7 @@ private:
     const shop::IShopSceneServices& m_services;
     SweepStakeAmoeDataManager& m_dataManager;
     const engine::Ref<SweepStakeOfferMono> m_card;
-    std::optional<engine::DateTime> m_endTime;  // while it is counted down to
+    std::optional<engine::DateTime> m_endTime;  // when the next claim comes; none while the card shows no countdown
 };
 
 class ShopSweepStakeOfferFactory : public shop::BaseShopItemFactory {

@@ -27,7 +27,8 @@ void FSShopPromoPlayBundlePurchaseInProgressPopup::StateEntry_Attaching() {
     SweepStakeIAPDataManager& bundles = Coordinator().SweepStakeIAPDataManager();
     bundles.SweepStakeIAPInfoRefreshed.Add(this, &FSShopPromoPlayBundlePurchaseInProgressPopup::OnIAPInfoRefreshed);
     m_isAwaitingPromoPlayValidation = true;
-    if (!bundles.Refresh()) m_isAwaitingPromoPlayValidation = false;  // no answer would come
+    // where the partner can't be asked, no answer is waited for
+    if (!bundles.Refresh()) m_isAwaitingPromoPlayValidation = false;
 }
 
 void FSShopPromoPlayBundlePurchaseInProgressPopup::OnIAPInfoRefreshed(bool isVisible, const PromotionalBundles& bundles,

@@ -65,7 +65,7 @@ public:
     using Question = std::function<engine::Task<promo_play::RecordAnswer<T>>()>;
 
     explicit LastPartnerAnswer(Question question) : m_question(std::move(question)) {}
-    ~LastPartnerAnswer() override { MarkDead(); }  // a question under way ends while the members are there
+    ~LastPartnerAnswer() override { MarkDead(); }  // ends a question that is under way, while the members that it uses still exist
 
     void Refresh() {
         if (!m_isRefreshing) Ask();

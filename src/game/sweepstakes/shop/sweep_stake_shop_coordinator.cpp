@@ -105,7 +105,7 @@ void SweepStakeShopCoordinator::OnIAPInfoRefreshed(bool isVisible, const Promoti
 void SweepStakeShopCoordinator::OnTicketsBought(int tickets) {
     m_setup.analytics.FireSweepStakeTokensAddedAnalytic(analytics::SweepStakesTokensAddedContext::IAP, tickets);
     m_setup.eventProvider.RefreshAfterChange([&](SweepStakeCompositeEvent& event) { event.AddTickets(tickets); });
-    m_iapDataManager.Refresh();  // the player is nearer to his limit now
+    m_iapDataManager.Refresh();  // asks anew, as the bought tickets count towards the partner's limit for the player
 }
 
 }  // namespace sweepstakes

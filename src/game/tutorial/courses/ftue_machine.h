@@ -33,7 +33,7 @@ protected:
     virtual const FTUEInfoBase& Definition() const = 0;
     virtual void OnMet(FTUEListKind kind) = 0;
 
-    // Makes the lists anew: what has happened before doesn't count.
+    // Makes the lists of conditions anew: what has happened before doesn't count for them.
     void Build(std::initializer_list<FTUEListKind> kinds);
     void Drop(std::initializer_list<FTUEListKind> kinds);
     void Poll();

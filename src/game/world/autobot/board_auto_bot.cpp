@@ -55,7 +55,7 @@ constexpr std::pair<std::string_view, const char*> k_botAnswers[] = {
     {"FSEndOfContentEventPopup", "Close"},
     {"FSContentCompleted", "Close"},
     {"FSMetaHowToPopup", "Close"},
-    {"FSSweepStakesBase", "Close"},  // also for the studio's notices, which derive from it
+    {"FSSweepStakesBase", "Close"},  // also closes the studio's notices, whose state derives from this one
     {"FSMischiefSocialFeatureLandOnOpponent", "Close"},
     {"FSAwaitTapInput", "Close"},
     {"FSRateUsPopup", "CloseButtonPressed"},  // a yes would open the store, and nobody would come back from there
@@ -81,7 +81,7 @@ void TellAsBot(framework::FlowState& state, const char* message) {
 BoardAutoBot& BoardAutoBot::Create(engine::Stage& stage) {
     engine::SceneObject& object = stage.Create("BoardAutoBot");
     stage.KeepAcrossLoads(object);
-    object.SetActive(false);  // or the bot would be enabled for a moment, and end the tutorial
+    object.SetActive(false);  // otherwise the bot would be enabled for a moment when it is added, and end the tutorial
     auto& bot = object.Add<BoardAutoBot>();
     bot.SetEnabled(false);
     object.SetActive(true);

@@ -33,7 +33,7 @@ public:
     static constexpr const char* k_reverse = "Avatar_Reverse";
 
     bool ProhibitFinishMoveJump = false;  // set when its walk ends on an opponent's tile
-    float LaneOffset = 0;                 // to its right, in lanes
+    float LaneOffset = 0;                 // how many lanes the token stands to its right
 
     // Shows a design. For one that the token lacks it is false, and nothing changes; -1 hides all.
     bool TrySetAvatarVariation(int index) override;

@@ -106,7 +106,7 @@ void DiceRollerView::OnDiceSetChanged(const engine::List<board::IDie*>& diceSet)
 engine::Task<> DiceRollerView::HandleRolledAmountUpdate(engine::List<board::IDie*> rolledDice) {
     std::vector<engine::Task<>> throws;
     for (const board::IDie* die : rolledDice) {
-        const bool hasFace = die->Result() > 0;  // none when the roll couldn't be decided
+        const bool hasFace = die->Result() > 0;  // a roll that couldn't be decided leaves the die without a face
         if (hasFace) throws.push_back(die->View().Roll(die->Result()));
     }
     co_await engine::WhenAll(throws);

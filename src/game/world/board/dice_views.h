@@ -64,7 +64,7 @@ public:
 private:
     engine::List<glm::vec3> m_faceRotations;  // degrees that bring each face on top, 1 first
     engine::Ref<engine::SceneObject> m_dieMesh;
-    engine::Ref<engine::SceneObject> m_dieMeshHolder;  // what the recording moves
+    engine::Ref<engine::SceneObject> m_dieMeshHolder;  // the part of the die that a recorded throw moves
     engine::Ref<engine::SceneObject> m_landTarget;
     engine::Shared<PhysicsDicePlaybackData> m_playbackData;
     float m_playbackDuration = 1;

@@ -54,9 +54,9 @@ public:
     void Describe(engine::Fields& f) override;
 
 private:
-    engine::Ref<engine::ClipPlayer> m_animation;  // the own object's one when the template names none
+    engine::Ref<engine::ClipPlayer> m_animation;  // without one in the template, that of the behaviour's own object
     engine::Shared<engine::Clip> m_clip;
-    bool m_async = true;  // whether the token waits for its end
+    bool m_async = true;  // whether the token waits until the clip has ended
     float m_blendTime = 0;
     std::string m_animationName;
     std::optional<presentation::AnimationHandler> m_animHandler;

@@ -60,9 +60,9 @@ private:
     Drag& m_dragGesture;
     const float m_currentMinimumViewDistance;
     InputGestureState m_gestureState = InputGestureState::Free;
-    glm::vec3 m_worldAnchor1{0};  // what was under the fingers when they began
+    glm::vec3 m_worldAnchor1{0};  // the point of the world that lay under the fingers when the gesture began
     float m_pinchOriginalDistance = 0;
-    std::optional<int> m_touch;  // the finger that lay on the board in the last free frame
+    std::optional<int> m_touch;  // the finger that lay on the board in the last frame without a gesture
     std::optional<float> m_zoomDistance;
     float m_zoomVelocity = 0;
 };

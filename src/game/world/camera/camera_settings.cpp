@@ -17,7 +17,7 @@ const engine::Registered<CameraSettingsMono> s_cameraSettingsMono;
 const engine::Registered<WorldCameraTool> s_worldCameraTool;
 
 constexpr float k_circleLength = 360;
-constexpr glm::vec3 k_circleForward{0.70710677f, 0, -0.70710671f};  // towards Go
+constexpr glm::vec3 k_circleForward{0.70710677f, 0, -0.70710671f};  // from the board's middle towards Go
 
 // The yaw of a direction, from 0 to 360 degrees: 0 along z, growing towards x.
 float YawOf(const glm::vec3& direction) {

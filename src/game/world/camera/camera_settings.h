@@ -38,8 +38,8 @@ public:
 private:
     float m_minimumFocusSpeed = 0;
     float m_maximumFocusSpeed = 0;
-    // Both are squares of lengths: the speed begins to grow at the minimum boundary, and has grown fully when the bounds are added
-    // to it.
+    // Squares of lengths. Ways up to `m_minimumDistanceBoundary` are flown at the minimum speed. Beyond it the speed grows, and
+    // reaches its maximum when the square of the way is larger by `m_distanceBounds`.
     float m_distanceBounds = 1;
     float m_minimumDistanceBoundary = 0;
 };
@@ -92,7 +92,7 @@ private:
 class FramingCameraSettings {
 public:
     struct CornerSettings {
-        engine::Ref<engine::SceneObject> Node;  // the focus
+        engine::Ref<engine::SceneObject> Node;  // what the camera looks at
         float Yaw = 0;
         float Pitch = 0;
         float Distance = 0;
@@ -115,8 +115,8 @@ private:
 class CameraSettingsMono : public engine::Component {
 public:
     engine::Shared<WorldCameraSettingsSO> CameraInputSettings;
-    engine::Ref<WorldCameraBoundsMono> MenuOrientationBoundaries;    // until the player has first come back to the board
-    engine::Ref<WorldCameraBoundsMono> PlayerOrientationBoundaries;  // from then on
+    engine::Ref<WorldCameraBoundsMono> MenuOrientationBoundaries;    // in force until the player first comes back to the idle board
+    engine::Ref<WorldCameraBoundsMono> PlayerOrientationBoundaries;  // in force from then on
     engine::Shared<BuildingFocusCameraTweenSettings> DefaultBuildingTransitionSettings;
     world::CameraSpeedSettings CameraSpeedSettings;
     world::CityIntroCameraSettings CityIntroCameraSettings;

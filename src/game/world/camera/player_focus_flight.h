@@ -13,7 +13,7 @@ struct WorldSceneServices;
 // Takes the camera after the player's token, which has jumped somewhere else, to the place from which it is followed.
 class PlayerFocusFlight : public engine::Living {
 public:
-    // From now on nothing else moves the camera.
+    // Flies the camera there. From now on nothing else moves it, until GiveCameraBack is called.
     engine::Task<> Fly(WorldSceneServices& services, float seconds);
     void GiveCameraBack(const WorldSceneServices& services);
 

@@ -34,7 +34,7 @@ engine::Maybe<T> CityMarkerProvider::TryLoadAndInstantiateAsset(const std::strin
 template <class T>
 engine::Maybe<T> CityMarkerProvider::TryDrawPiece(const std::string& folder, engine::SceneObject& parent) {
     auto paths = m_cas.GetResourceNamesAtPath(folder, {.full = true, .recursive = true}).value_or(std::vector<std::string>());
-    std::ranges::sort(paths);  // otherwise the city would depend on the order in which the packs were loaded
+    std::ranges::sort(paths);  // so that the city doesn't depend on the order in which the packs were loaded
     const auto piece = paths.empty() ? nullptr : TryLoadAndInstantiateAsset<T>(m_randomiser.Choose(paths), parent);
     if (!piece) foundation::LogUtils::ErrorLog("Unable to load a piece of the city from " + folder, true);
     return piece;

@@ -31,7 +31,7 @@ private:
     engine::Ref<engine::Label> ActionTextLabel, DescriptionTextLabel;
     engine::Ref<engine::Image> SecondaryImage;
     engine::Ref<engine::SceneObject> RewardsContainer;
-    engine::Ref<rewards::RewardUIElementMono> RewardUIElementMono;  // shows the last reward
+    engine::Ref<rewards::RewardUIElementMono> RewardUIElementMono;  // shows the last of the card's rewards
     engine::Shared<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
     engine::Maybe<const board::CardSO> m_card;
 };

@@ -8,7 +8,7 @@ class FlowState;
 
 namespace world {
 
-// The first step of settling a conflict with another device's game. From now until the last the HUD is hidden.
+// Makes the first step of settling a conflict with another device's game. The HUD is hidden from this call until the last step.
 framework::FlowState& NewConcurrentPlayConflictFlow(WorldSceneServices& services);
 
 }  // namespace world

@@ -34,7 +34,8 @@ bool IsHeard(const framework::FlowInput& input) {
 
 void HurryService::Update() {
     const bool isIdle = IsBoardIdle();
-    constexpr float k_longestFrame = 1 / 30.f;  // the way to the awaited button takes frames, and so longer on a slow phone
+    // while a button is awaited, a longer frame counts as this: the button comes after a number of frames, however long they take
+    constexpr float k_longestFrame = 1 / 30.f;
     const float passed = m_engine.Time().UnscaledDelta();
     m_secondsLeft -= m_awaitedButton ? std::min(passed, k_longestFrame) : passed;
     if (m_engine.GetInput().DidPrimaryGoDown()) {

@@ -34,7 +34,7 @@ private:
 
     engine::Engine& m_engine;
     const framework::FlowStack& m_flowStack;
-    float m_secondsLeft = 0;  // as the player's clock counts them
+    float m_secondsLeft = 0;  // for which the last tap still counts, in real time
     bool m_isHurried = false;
     engine::Ref<framework::FIButton> m_awaitedButton;
 };

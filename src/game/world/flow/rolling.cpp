@@ -39,7 +39,8 @@ FSRolling::FSRolling(WorldSceneServices& services) : Screen(services) {
 
 void FSRolling::StateEntry_Active() {
     FSWorldBase::StateEntry_Active();
-    m_services.boardService->PlayerMoveInProgress = true;  // an introduction may roll before the board was ever idle
+    // the idle board sets this when it is left, but an introduction may roll before there was an idle board
+    m_services.boardService->PlayerMoveInProgress = true;
     m_services.boardService->IsTurnInProgress = true;
     const board::BoardService& board = *m_services.boardService;
     m_rollWaitDuration = board.DiceRoller().MaximumRollDuration() * board.BoardTravelSettings().RollWaitMultiplier;

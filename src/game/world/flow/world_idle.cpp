@@ -100,7 +100,7 @@ void FSWaitForWorldSceneInput::StateEntry_Deactivated() {
 }
 
 void FSWaitForWorldSceneInput::StateEntry_Foregrounding() {
-    FSWorldBase::StateEntry_Foregrounding();  // comes first, because nothing can be tapped without it
+    FSWorldBase::StateEntry_Foregrounding();  // comes first, so that the board takes taps again even if the next line fails
     m_cameraBounds.SetParameters(*m_services.cameraSettingsProvider->PlayerOrientationBoundaries);
 }
 

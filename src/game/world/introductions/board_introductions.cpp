@@ -48,7 +48,8 @@ private:
 class FVPropertyIntroduction : public FVWorldBase {
 public:
     explicit FVPropertyIntroduction(FMPropertyIntroduction& mono) : FVWorldBase(mono) {
-        SetSharedUIDismissType(framework::SharedUIDismissType::DismissOnEntry);  // the logo goes with the popup
+        // the logo leaves together with the popup, not after it
+        SetSharedUIDismissType(framework::SharedUIDismissType::DismissOnEntry);
     }
 
 protected:

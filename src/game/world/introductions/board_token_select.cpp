@@ -49,7 +49,7 @@ void BoardTokenSelectionService::OnBoardTokenDispatched(const std::string& token
     // The token stays the player's when he tries another one.
     if (!account.PlayerToken().HasPlayerToken(tokenKey)) account.SetTag(board::AvatarUtils::BuildTokenIdentifier(tokenKey), true);
     account.PlayerToken().SetTokenName(tokenKey);
-    account.SaveOnDevice();  // other introductions may follow for minutes
+    account.SaveOnDevice();  // saved at once, as other introductions may follow for minutes
     BoardTokenChangedEvent.Raise(tokenKey);
     m_gameMessageService.ReceiveBoardTokenSelectedMessage(tokenKey);
 }

@@ -27,7 +27,7 @@ private:
     framework::GameMessageService& m_gameMessageService;
 };
 
-// Lets a player without a token choose one. The state has left when that stands on the board.
+// Lets a player without a token choose one. By the time the token stands on the board, this state has left.
 class FSBoardTokenSelect : public framework::Screen<FSWorldBase, class FMBoardTokenSelect> {
 public:
     static constexpr const char* k_ceremonyKey = "BoardTokenSelect";

@@ -99,7 +99,7 @@ private:
     engine::Ref<engine::SceneObject> m_dispatchLocation;
     engine::Ref<presentation::AudioTrigger> m_selectionAudioTrigger;
 
-    std::optional<engine::Colour> m_originalDarkenerColour;  // from Init on
+    std::optional<engine::Colour> m_originalDarkenerColour;  // none before Init
     engine::List<glm::vec3> m_originalPositions;
     StateEnum m_state = StateEnum::Dismissed;
     bool m_newState = false;

@@ -21,8 +21,8 @@ private:
     // Gives the deeds. A key that the board doesn't know is logged and left out.
     void AwardInitialProperties();
 
-    engine::List<int> m_glowingTiles;  // until the camera is down: from high up the cards are too small to be seen
-    float m_timer = 1.5f;              // seconds in which to look at them
+    engine::List<int> m_glowingTiles;  // they glow until the camera is down: from high up the cards are too small to be seen
+    float m_timer = 1.5f;              // seconds in which the player can look at the deeds
 };
 
 }  // namespace world

@@ -36,7 +36,7 @@ void FSMischiefSocialFeatureLandOnOpponent::SetupBotTrade() {
 void FSMischiefSocialFeatureLandOnOpponent::SetupMatchmakingTrade() {
     if (!m_services.tradeService->TryPrepareSharedStateForOpponent(m_matchmakingOpponentIndex)) return;
     social::BrisaProfile profile = m_services.matchmakingTradeService->PendingOpponent()->Profile.value_or(social::BrisaProfile());
-    profile.IsUsingFirstName = false;  // opponents go by their player's name
+    profile.IsUsingFirstName = false;  // an opponent is shown by the player name, never by the first name
     // An opponent who hasn't sent a name yet keeps the one that the board gives him.
     if (const std::string name = profile.GetDisplayName(); !name.empty()) View()->SetupSubtitle(name);
     const engine::List<events::Shard>& shards = m_services.tradeService->PendingItemBases();
@@ -83,7 +83,7 @@ void FSMischiefSocialFeatureLandOnOpponent::StateUpdate_Active() {
 
 void FSMischiefSocialFeatureLandOnOpponent::PlayCard(MischiefSocialFeatureCardPickerEntryMono& cardPickerEntryMono) {
     if (m_mischiefCardID != social::MischiefCardSO::k_taxiCardId) {
-        OnCompleted();  // so that the player isn't stuck: the buttons no longer answer
+        OnCompleted();  // lets the player leave, as the buttons no longer answer
         foundation::LogUtils::ErrorLog("Behaviour not implemented for mischief card with ID `" + m_mischiefCardID + "`");
     }
     Stack()->Push(NewState<FSTaxiMischiefCard>(cardPickerEntryMono, m_opponentAvatarPresenter,

@@ -42,7 +42,7 @@ private:
     int m_matchmakingOpponentIndex = -1;  // as it was when the trade was offered
     bool m_hasChosen = false;
     std::string m_mischiefCardID;
-    engine::Ref<MischiefSocialFeatureCardPickerEntryMono> m_cardPickerEntryMono;  // until it is played
+    engine::Ref<MischiefSocialFeatureCardPickerEntryMono> m_cardPickerEntryMono;  // the touched card, until it is played
     bool m_requestExit = false;
 };
 

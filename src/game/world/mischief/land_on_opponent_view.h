@@ -14,7 +14,7 @@ namespace world {
 
 class FMMischiefSocialFeatureLandOnOpponent : public FMWorldBase {
 public:
-    float PresentCameraYawDelta = 90;  // from where the player's token looks
+    float PresentCameraYawDelta = 90;  // degrees from the direction in which the player's token looks
     glm::vec3 PresentCameraFocusOffset{0, 4, 0};
     TweenSpecification PresentCameraTween;
 
@@ -24,7 +24,7 @@ public:
     float DelayUntilSquareOffAnim = 2;
     float LaneChangeDuration = 0.2f;
 
-    std::string SubtitleTextKey;  // with the opponent's name
+    std::string SubtitleTextKey;  // of the line that names the opponent
     engine::Ref<foundation::LocalisedTextLabel> SubtitleText;
     engine::Ref<presentation::AnimationFSMMono> ContentParentAnimationFSMMono;
     engine::Ref<MischiefSocialFeatureCardPickerMono> CardPickerMono;

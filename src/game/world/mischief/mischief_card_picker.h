@@ -39,7 +39,7 @@ protected:
 class MischiefSocialFeatureCardPickerMono : public presentation::CardPickerMono {
 public:
     MischiefSocialFeatureCardPickerEntryMono& CardAt(int index) const;
-    // Call it when other cards are shown than before.
+    // Lays the cards out anew. To be called when other cards are shown than before.
     void ForceUpdate();
 
     void Describe(engine::Fields& f) override;

@@ -13,7 +13,7 @@ namespace world {
 
 class FMTaxiMischiefCard : public FMWorldBase {
 public:
-    float CardMaxYOffset = 512;  // of its arc, in the canvas's units
+    float CardMaxYOffset = 512;  // how high the card's arc rises, in the canvas's units
     // The times are in seconds.
     float CardMovementDuration = 0.75f;
     float PayoutDuration = 0.75f;

@@ -112,7 +112,7 @@ engine::Task<> TradePanelView::Stream(ShownSide& side, board::GameAvatarPresente
     const events::Shard& shard = side.view->Shard();
     const auto stream =
         m_services.inventoryStreamService->Request("Shard", canvas.Object(), shard.Count(), mono.DelayBetweenStreamItems, {flight});
-    if (stream) {  // none if too few icons are free: then nothing flies
+    if (stream) {  // with too few free icons there is no stream, and nothing flies
         m_receiver = receiver;
         m_arrivalAnimation = arrivalAnimation;
         m_services.inventoryStreamService->SetSprites(*stream, shard);

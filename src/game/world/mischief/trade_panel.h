@@ -43,7 +43,7 @@ public:
         engine::Ref<rewards::RewardUIElementMono> RewardMono;
         engine::Ref<engine::Slider> ProgressBar;          // as it will be after the trade
         engine::Ref<events::MultiRewardDisplay> Reward;   // for an item that is no shard
-        engine::Shared<engine::Template> ShardContainer;  // the ghost, where the shards are going
+        engine::Shared<engine::Template> ShardContainer;  // the ghost of the shards, at the place to which they go
         engine::Ref<engine::SceneObject> ShardContainerRoot, StreamSource;
 
         void Describe(engine::Fields& f);
@@ -58,8 +58,8 @@ public:
     float DelayBetweenStreamItems = 0.15f;
     float StreamDuration = 0;
     float DelayBeforeOutroAnim = 0.25f;
-    glm::vec3 StreamTargetOffset{0};               // from a token
-    glm::vec3 ControlPoint1{0}, ControlPoint2{0};  // of what is given; mirrored for what comes back
+    glm::vec3 StreamTargetOffset{0};               // from the place of the token to which the shards fly
+    glm::vec3 ControlPoint1{0}, ControlPoint2{0};  // bend the flight of what is given; mirrored for what comes back
     foundation::EasingFunction::Ease EaseType{};
 
     void Describe(engine::Fields& f) override;

@@ -35,7 +35,7 @@ private:
     engine::Ref<presentation::SpinningWheelMono> m_spinningWheelMono;
     engine::Ref<engine::ClipPlayer> m_blurGraphicAnimation;
     float m_spinDuration = 0;                             // in seconds
-    engine::Ref<engine::ClipPlayer> m_selectedAnimation;  // its object is seen only from the win on
+    engine::Ref<engine::ClipPlayer> m_selectedAnimation;  // of the winning segment; its object is hidden before the win
 };
 
 }  // namespace world

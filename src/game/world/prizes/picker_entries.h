@@ -5,7 +5,7 @@
 
 namespace world {
 
-// The cards that stand in a picker's template, as its view takes them.
+// Returns the cards in a picker's template, in the form that the picker's view takes.
 inline presentation::CardPickerView::EntryList EntriesOfPicker(const presentation::CardPickerMono& picker) {
     presentation::CardPickerView::EntryList entries;
     for (const auto& entry : picker.Entries()) entries.Add(entry.get());

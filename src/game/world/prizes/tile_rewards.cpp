@@ -47,7 +47,8 @@ WorldHUDBids ShowCountersOf(const engine::List<inventory::ItemPtr>& rewards) {
 
 engine::Routine FlyTileRewards(WorldSceneServices& services, TileRewardFlight flight) {
     if (flight.rewards.empty()) co_return;
-    services.worldHUDService->View().RestPlayButtons();  // the buttons for playing may come out together with the counters
+    // greys out the buttons for playing, which may appear together with the counters
+    services.worldHUDService->View().RestPlayButtons();
     const auto counters = services.sharedUIService->AddBids(ShowCountersOf(flight.rewards));
     do {
         co_yield engine::k_nextFrame;

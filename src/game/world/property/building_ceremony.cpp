@@ -134,7 +134,7 @@ FSWorldBase::ProcessResult FSBuilding::ProcessMessage(const IFlowMessage& messag
     account.SetTag(k_gameAccountSeenTag, true);
     if (wasSeen || !m_services.gameConfigurationService->IsMatchLevelFirstIntroConfigured()) {
         Stack()->Pop();
-    } else {  // shows what has waited for the first buildings
+    } else {  // shows the screens that have waited for the first buildings
         Stack()->Swap(WorldStartupFeatureJunction::Create(m_services, std::make_shared<framework::PopFlowFeature>(0)));
     }
     return ProcessResult::OK_ActionedExclusive;

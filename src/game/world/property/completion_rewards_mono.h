@@ -34,7 +34,7 @@ public:
 private:
     engine::Shared<rewards::InventoryItemSpriteAtlas> m_inventoryAtlas;
     engine::Ref<rewards::RewardUIElementMono> m_rewardElement;
-    engine::Ref<presentation::AnimationFSMMono> m_rewardElementAnimation;  // "Idle", "FadeOut"
+    engine::Ref<presentation::AnimationFSMMono> m_rewardElementAnimation;  // has the states "Idle" and "FadeOut"
     engine::Shared<rewards::CurrencyStreamSettingsProvider> m_rewardStreamSettings;
     engine::List<rewards::RewardChest> m_chestTypes;
     engine::Ref<engine::SceneObject> m_chestRoot;

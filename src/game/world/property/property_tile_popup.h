@@ -41,7 +41,7 @@ public:
     using Cards = engine::List<engine::Ref<ConfigurableDeedCardMono>>;
 
     engine::Ref<ConfigurableDeedCardMono> PropertyDeedCardMono;
-    Cards PropertyGroupLength2, PropertyGroupLength3;  // for the others of a complete group
+    Cards PropertyGroupLength2, PropertyGroupLength3;  // cards for the other deeds of a complete group
     engine::Shared<DeedCardConfigurationSO> DeedCardConfiguration;
     engine::Ref<presentation::DeedCardCollectionProgressBarMono> DeedCardCollectionProgressBarMono;
     engine::Ref<rewards::RewardCollectedMono> RewardCollectedMono;

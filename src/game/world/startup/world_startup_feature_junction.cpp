@@ -122,7 +122,7 @@ void WorldStartupFeatureJunction::AddNotices() {
         if (notice->ID == FSMetaExperimentMigration::k_metaMigrationNoticeId) Add<FSMetaHowToPopup>(Priority::MetaHowToPlay);
         AddIfDue(Priority::Notice, [this, id = notice->ID]() -> engine::Maybe<framework::FlowState> {
             const auto unread = m_services.noticeService->TryGetNotice(id);
-            // a notice may bring a gift, which waits until it is known which game goes on
+            // a notice may bring a gift, so it waits while the player chooses which of two games goes on
             if (!unread || unread->Read() || m_services.conflictService->IsGameBeingChosen()) return {};
             return m_services.life->New<sweepstakes::FSOfferDerivedNotice>(m_services, unread);
         });

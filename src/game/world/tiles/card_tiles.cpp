@@ -129,7 +129,8 @@ void FSTreasureCrateTile::StateExit_Initializing() {
 
 void FSTreasureCrateTile::StateEntry_Attaching() {
     FSWorldTileBase::StateEntry_Attaching();
-    // Listens only while the card is played. Other rewards may come afterwards, such as a trade that was agreed on the way here.
+    // Notes the granted rewards only while the card is played. Others may follow afterwards, such as a trade that was agreed on the
+    // way here.
     auto& handled = m_services.rewardHandler->RewardHandled;
     handled.Add(this, &FSTreasureCrateTile::OnRewardHandled);
     const engine::Undo listening([&] { handled.Remove(this, &FSTreasureCrateTile::OnRewardHandled); });

@@ -60,7 +60,7 @@ protected:
 
 private:
     FMGo& m_popup;
-    int m_numberSpins = 0;  // in segments
+    int m_numberSpins = 0;  // how many segments pass before the wheel stops
     int m_selectedSegmentIndex = 0;
     engine::Maybe<const board::IPropertyInfo> m_selectedProperty;
 };

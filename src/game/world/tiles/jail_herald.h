@@ -9,7 +9,7 @@ class FMGoToJailTileHerald : public FMWorldBase {
 public:
     float ConsumeDelay = 2;         // for which the news is shown
     float TeleportDelay = 1;        // from then until the token vanishes
-    float PlayerFocusDuration = 2;  // of the camera's flight after it
+    float PlayerFocusDuration = 2;  // of the camera's flight after the token
 
     void Describe(engine::Fields& f) override;
 

@@ -43,7 +43,7 @@ void FVGoToJailTilePopup::Init(TileRewards rewards) {
     m_wonRewards.clear();
     m_cardPicker.GameAccountService = *m_services->accountService;
     m_cardPicker.Reset();
-    m_popup.JailPickerMono->SetInteractability(false);  // until the flow state listens for the outcome of a pick
+    m_popup.JailPickerMono->SetInteractability(false);  // no card can be picked until the flow state listens for the outcome
     m_jailRewardViews.SetRewards(0);
     UpdateLockedRewardVisibility();
     m_services->accountService->Account().Board().SetIsInJail(false);

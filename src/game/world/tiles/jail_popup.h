@@ -16,7 +16,7 @@ namespace world {
 class FMGoToJailTilePopup : public FMWorldBase {
 public:
     engine::Ref<world::JailPickerMono> JailPickerMono;
-    float DismissDelaySeconds = 0;  // after a win
+    float DismissDelaySeconds = 0;  // how long the popup stays after a win
     engine::Shared<rewards::CurrencyStreamSettingsProvider> RewardStreamSettings;
     engine::List<engine::Ref<engine::SceneObject>> RewardUITransforms;
     engine::Ref<engine::SceneObject> PositiveParticleEffect;  // plays when it is switched on

@@ -45,7 +45,7 @@ void RailwayService::StartTrain(float time) {
 }
 
 void RailwayService::SendTrainTo(const RailwayStation& station) {
-    constexpr float k_secondsInSight = 8.5f;  // coming in, standing and leaving
+    constexpr float k_secondsInSight = 8.5f;  // the train comes in, stands and leaves
     const auto ride = m_railwaySettings.Animator->Playback(k_trainAnimationName);
     const float round = ride ? ride->GetClip().Length() : 0;
     if (ride && std::fmod(ride->time - station.AnimationStart + round, round) < k_secondsInSight) return;

@@ -64,7 +64,7 @@ private:
 
 class FMRailwayTile : public FMWorldBase {
 public:
-    presentation::ArbitrationPreferencesList ArbitrationPreferences;  // from the event "BringInSharedUI" on
+    presentation::ArbitrationPreferencesList ArbitrationPreferences;  // the bids for the HUD from the event "BringInSharedUI" on
     engine::List<engine::Ref<foundation::LocalisedTextLabel>> StationNameTitleLabels;
     engine::Ref<presentation::CardPickerMono> CardPickerMono;
     engine::List<engine::Ref<rewards::RailwayPickerEntryMono>> PickerEntries;

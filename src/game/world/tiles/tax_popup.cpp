@@ -145,7 +145,8 @@ void FSTaxPopup::StateUpdate_Active() {
 }
 
 FSWorldBase::ProcessResult FSTaxPopup::ProcessMessage(const IFlowMessage& message) {
-    if (m_ceremonyInProgress) return ProcessResult::OK_Ignored;  // a player who pays doesn't go to jail as well
+    // once the player pays, the other choice is closed: he doesn't go to jail as well
+    if (m_ceremonyInProgress) return ProcessResult::OK_Ignored;
     if (message.AsString() == k_acceptMessage) {
         Accept();
     } else if (message.AsString() == k_declineMessage) {

@@ -33,7 +33,7 @@ public:
     static constexpr const char* k_dismissAnimationName = "TabOut";
     static constexpr const char* k_idleAnimationName = "Idle";
 
-    engine::Ref<rewards::RewardUIElementMono> RewardUIElement;  // for what lasts a while
+    engine::Ref<rewards::RewardUIElementMono> RewardUIElement;  // shows an item that lasts for a while, with its time
     engine::Ref<rewards::RewardCollectedMono> RewardCollectedCeremony;
     engine::Ref<engine::Button> ClaimButton, InfoButton;
 
@@ -88,7 +88,8 @@ private:
     float m_minimumSliderPercentage = 0.29f;
     engine::Ref<engine::SceneObject> m_lockedVisualsRoot, m_notificationObject;
     engine::Ref<engine::SceneObject> m_claimableEffect, m_seasonalEffect;  // they play when they are switched on
-    engine::Ref<engine::SceneObject> m_lesson;                             // darkness and arrow
+    // the darkness and the arrow with which the tutorial shows this tile
+    engine::Ref<engine::SceneObject> m_lesson;
 };
 
 }  // namespace world_ui

@@ -32,7 +32,7 @@ public:
     // Gives an asset back; false for one that is not counted.
     bool ReleaseAsset(const std::shared_ptr<engine::Asset>& asset) { return RemoveCountedAssetFromLoadedAssetBundle(asset, false); }
     bool RemoveCountedAssetFromLoadedAssetBundle(const std::shared_ptr<engine::Asset>& asset, bool logError);
-    // Unloads the bundles that are kept until now.
+    // Gives the release signal: unloads the bundles that are kept until then.
     void InvokeReleaseSignal();
 
     std::shared_ptr<LoadedAssetBundle> TryGetLoadedAssetBundle(std::string_view name) const;
@@ -69,7 +69,7 @@ private:
 
     ContentPackManager& m_packManager;
     engine::Assets& m_assets;
-    engine::JobThread m_worker;  // waits for the device's storage in place of the main thread
+    engine::JobThread m_worker;  // waits for the device's storage, so that the main thread needn't
     engine::OrderedMap<std::string, AssetBundleInfo> m_assetBundleInfo;
     engine::OrderedMap<std::string, std::shared_future<void>> m_asyncLoadingAssetBundles;
     engine::OrderedMap<std::string, std::shared_ptr<LoadedAssetBundle>> m_loadedAssetBundles;

@@ -48,7 +48,7 @@ public:
     ContentCatalogManager(ClientPermutationSetManager& clientPermutationSetManager, ContentPackManager& packManager,
                           engine::IDeviceClock& clock);
 
-    engine::Listeners<bool> OnCatalogReady;  // whether it replaced an earlier catalog
+    engine::Listeners<bool> OnCatalogReady;  // tells whether the catalog has replaced an earlier one
 
     // Set both lists before the catalog is filled. An entry is a request; packs that match one are used whatever client they are for.
     void SetVirtualWhitelist(const std::vector<std::string>& whitelist);

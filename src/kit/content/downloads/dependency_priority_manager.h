@@ -45,7 +45,7 @@ public:
 
     void SortDependencyPriorityList();
     void ApplyPrioritiesToPacks() { PrioritizePacks(k_packPrioritySpan, true, k_unprioritizedPackPriority); }
-    // A pack gets between the span and its dependency's priority, as its weight in the dependency says.
+    // A pack's priority lies between the span and the priority of its dependency; its weight in the dependency says where.
     void PrioritizePacks(float dependencySpan, bool prioritizeNonDependencies, float nonDependencyPriority);
     // The dependency's rank alone decides: the first one's packs get the highest values, the last one's the lowest.
     void PrioritizePacksFromDependencyPriority(float highestPriorityValue, float lowestPriorityValue, float dependencySpan,

@@ -24,10 +24,10 @@ enum class AssetBundleRetentionMode {
 
 // One asset bundle of a pack: a folder of assets that are loaded and unloaded together.
 struct AssetBundleInfo {
-    engine::Ref<const content::Pack> Pack;  // the one that supplies it
-    std::string UnobfuscatedName;           // for messages
+    engine::Ref<const content::Pack> Pack;  // the pack that supplies the bundle
+    std::string UnobfuscatedName;           // the readable name, for messages
     AssetBundleRetentionMode RetentionMode = AssetBundleRetentionMode::Unspecified;
-    std::vector<std::string> Dependencies;  // the bundles that must be loaded before
+    std::vector<std::string> Dependencies;  // the bundles that must be loaded before this one
 };
 
 struct AssetBundleUtils {
@@ -43,7 +43,7 @@ struct PackInfo {
     std::string Name;
     std::unique_ptr<VirtualFolderInfo> VirtualMap;
     engine::OrderedMap<std::string, AssetBundleInfo> AssetBundles;
-    bool NamesFilesInFull = false;  // a patch does, which is described in memory; no file can say so
+    bool NamesFilesInFull = false;  // allows full paths on the device; set for patches only, never by a pack's file
 };
 
 }  // namespace content

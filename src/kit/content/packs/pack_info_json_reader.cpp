@@ -23,7 +23,8 @@ void CheckStaysInPack(const std::string& path) {
     if (!ContentUtils::StaysInFolder(path)) throw DataError(path, "leads out of the pack");
 }
 
-// A record belongs to the pack that supplies it, whatever it says: by this name it is found and taken out again.
+// Writes the pack's name into all records of the folder, whatever the file says there: by this name they are found when the pack is
+// taken out.
 void SetPack(VirtualFolderInfo& folder, const std::string& pack) {
     for (const auto& [name, resource] : folder.VirtualResources) resource->Pack = pack;
     for (const auto& [name, subFolder] : folder.VirtualSubFolders) SetPack(*subFolder, pack);
@@ -116,7 +117,7 @@ void PackInfoJsonReader::ReadAssetBundleInfoProperties(const Value& from, AssetB
         } else if (member.name == k_retentionModePropertyName) {
             bundle.RetentionMode = static_cast<AssetBundleRetentionMode>(IntegerOf(member));
         } else if (member.name == k_dependenciesPropertyName) {
-            // Each is a name, or an object whose member bears it.
+            // A dependency is a bundle's name, or an object whose last member has that name.
             for (const Value& item : member.value.AsArray()) {
                 if (item.IsText()) bundle.Dependencies.push_back(item.AsText());
                 if (item.IsObject() && !item.AsObject().empty()) bundle.Dependencies.push_back(item.AsObject().back().name);

@@ -18,7 +18,8 @@ class VirtualResourceInfo;
 struct BaseUtils {
     using Parts = std::vector<std::string_view>;
 
-    // Walks down the parts from `from` up to, not including, `to`; -1 stands for their end. One empty part is the folder.
+    // Follows the folders' names in `parts` from index `from` up to, not including, `to`; -1 stands for the end. A single empty
+    // name leads to `folder` itself.
     static engine::Maybe<VirtualFolderInfo> GetFolder(engine::Maybe<VirtualFolderInfo> folder, const Parts& parts, int from = 0,
                                                       int to = -1);
     static engine::Maybe<VirtualResourceInfo> GetResource(engine::Maybe<VirtualFolderInfo> folder, const Parts& parts);

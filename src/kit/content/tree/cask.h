@@ -50,10 +50,11 @@ private:
 // Gives a handle's assets back when its scene object is destroyed, but not while the game quits.
 class CASKSelfDestruct : public engine::Component {
 public:
-    // The handle that the object carries already, or a new one.
+    // The next three functions return nothing when the object is gone. This one returns the handle that the object carries already,
+    // or a new one.
     static engine::Maybe<CASKSelfDestruct> UniqueSelfDestructingCASK(engine::Ref<engine::SceneObject> anchor,
                                                                      ContentAbstractionSystem& cas);
-    // Each of these answers nothing when the object is gone.
+    // Adds a new handle, also to an object that has one: with a CASK of its own, or with the given one.
     static engine::Maybe<CASKSelfDestruct> CreateSelfDestructingCASK(engine::Ref<engine::SceneObject> anchor,
                                                                      ContentAbstractionSystem& cas);
     static engine::Maybe<CASKSelfDestruct> AttachCASKAsSelfDestructing(engine::Ref<engine::SceneObject> anchor,

@@ -140,7 +140,8 @@ auto ContentAbstractionSystem::LoadByRecord(std::string_view path, Load load) co
     Maybe<VirtualResourceInfo> resource = GetVirtualResourceFromMap(path);
     decltype(load(*resource)) loaded{};
     for (; resource && !resource->Disabled && !loaded; resource = resource->Hides.get()) {
-        if (!resource->Hides) return load(*resource);  // nothing can stand in for it, so its error is the caller's
+        // no other record can stand in for the last one, so the caller gets its error
+        if (!resource->Hides) return load(*resource);
         engine::Guarded(path, [&] { loaded = load(*resource); });
     }
     return loaded;

@@ -110,7 +110,7 @@ private:
     engine::Assets& m_assets;
     engine::Maybe<ICASExternalProvider> m_externalProvider;
     std::unique_ptr<VirtualFolderInfo> m_virtualMap = std::make_unique<VirtualFolderInfo>();
-    std::unique_ptr<engine::JobThread> m_worker;  // waits for the device's storage in place of the main thread
+    std::unique_ptr<engine::JobThread> m_worker;  // waits for the device's storage, so that the main thread needn't
     int m_revision = 0;
 };
 

@@ -10,7 +10,7 @@ enum class VirtualConflictMode {
     PrioritizeIncoming,   // of equals the newcomer is stronger
     PrioritizeExisting,   // of equals the newcomer is weaker, unless the equal one is visible
     FailOnEqualPriority,  // equals are an error
-    FailOnExisting        // every existing name is
+    FailOnExisting        // every name that exists already is an error
 };
 
 // A folder of the virtual tree, or of a smaller tree that is merged into it.

@@ -12,8 +12,8 @@ using engine::Maybe;
 
 namespace {
 
-// Each record stays in its place, for its pack takes it away, but leads to the game's own file. Pictures and sounds stay as they are:
-// nothing fails by what they show.
+// Lets the game's own files serve wherever packs have put others over them. The packs' records stay, as their packs will remove
+// them, but lead to the own files. Pictures and sounds are left alone: nothing fails by what they show.
 void ReturnToOwnFilesIn(const VirtualFolderInfo& folder, std::string& replaced) {
     std::unordered_map<std::string_view, const VirtualResourceInfo*> ownByName;
     const auto forEach = [&](auto call) {
@@ -106,7 +106,8 @@ bool VirtualUtils::ReturnToOwnFiles(ContentAbstractionSystem& files) {
     if (replaced.empty()) return false;
     engine::WriteLog(engine::LogLevel::Error,
                      "The game's own files serve again in place of these, one of which may be damaged:" + replaced);
-    files.MergeIntoVirtualMap({}, VirtualConflictMode::PrioritizeExisting);  // which tells that the tree has changed
+    // merges nothing, and only tells that the tree has changed
+    files.MergeIntoVirtualMap({}, VirtualConflictMode::PrioritizeExisting);
     return true;
 }
 

@@ -9,7 +9,7 @@ using foundation::LogUtils;
 
 namespace {
 
-// How many designations of the two lists stand against each other; none when their lengths can't fit.
+// How many pairs of designations of the two lists are to be compared; none when the lists' lengths can't match.
 std::optional<std::size_t> ComparedCount(const DesignationList& a, const DesignationList& b) {
     const std::size_t lengthA = a.Designations.size(), lengthB = b.Designations.size();
     const bool isOpenA = a.EndsInDoubleWildcard(), isOpenB = b.EndsInDoubleWildcard();
@@ -21,7 +21,7 @@ std::optional<std::size_t> ComparedCount(const DesignationList& a, const Designa
 
 struct ParsedRange {
     std::optional<DesignationUtils::Range> range;
-    std::string_view failedSplitter;  // stands between texts that are no numbers
+    std::string_view failedSplitter;  // one that was found, but not between two numbers
 };
 
 ParsedRange ParseRange(std::string_view upper) {

@@ -45,7 +45,7 @@ private:
     std::string LastLines(std::size_t count) const;
 
     engine::Ref<engine::Label> m_text;
-    mutable std::mutex m_lock;  // for the next two
+    mutable std::mutex m_lock;  // guards the next two members
     std::deque<std::string> m_lines;
     std::ofstream m_file;
     std::atomic<bool> m_hasNewLines = true;

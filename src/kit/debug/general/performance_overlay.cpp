@@ -30,7 +30,7 @@ engine::Colour PerformanceOverlay::Background() const { return m_background->Get
 
 void PerformanceOverlay::SetBackground(engine::Colour colour) { m_background->SetColour(colour); }
 
-// A figure that changes with each frame can't be read.
+// Refreshes the figures only now and then: one that changes with each frame can't be read.
 void PerformanceOverlay::OnUpdate() {
     constexpr float k_refreshSeconds = 0.5f;
     ++m_frames;

@@ -48,7 +48,8 @@ public:
     void Link(SceneHealthLabel& child) { m_childLabels.Add(&child); }
     void OnButtonPressed() { SetClosed(m_text->Text().back() == k_open); }
 
-    // Headers among the lines that appear are closed themselves. They stand before their own lines.
+    // Shows or hides the lines linked to this header. Headers that appear with them are closed. Goes backwards, as a header stands
+    // before its own lines, which are linked here, too: they are shown first, and then hidden by it.
     void SetClosed(bool close) {
         std::string text = m_text->Text();
         text.back() = close ? k_closed : k_open;
@@ -67,7 +68,8 @@ private:
     engine::Ref<engine::Label> m_text;
     engine::Ref<engine::Image> m_mark;
     bool m_isHeader = false;
-    engine::List<SceneHealthLabel*> m_childLabels;  // the page makes and takes away all lines together
+    // they live as long as this one: the page makes and takes away all lines together
+    engine::List<SceneHealthLabel*> m_childLabels;
 };
 
 // What the scene has that costs time or looks like a mistake, inactive objects included.

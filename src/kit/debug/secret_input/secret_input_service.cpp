@@ -17,7 +17,7 @@ namespace {
 constexpr float k_minTouchTimeRequiredToShowInputPanel = 2;
 constexpr float k_maxTouchTimeRequiredToShowInputPanel = 4;
 constexpr float k_panelEntryResetTime = 2;
-constexpr float k_panelHideTime = 6;  // after the reset of the entry
+constexpr float k_panelHideTime = 6;  // from the reset of the entry until the keypad goes
 
 constexpr float k_cornerShare = 0.1f;
 
@@ -65,7 +65,8 @@ void SecretInputService::EnableInputPanel(bool enable) {
     if (m_inputPanelShown == enable) return;
     if (!enable) {
         m_inputPanelShown = false;
-        if (m_panelObject) m_panelObject->DestroyNow();  // its other keys may have been hit in this frame
+        // destroys the keypad at once, as another of its keys may have been hit in this frame, too
+        if (m_panelObject) m_panelObject->DestroyNow();
         return;
     }
     const auto original = m_engine.GetAssets().Load<engine::Template>(k_panelTemplateResourcesPath);

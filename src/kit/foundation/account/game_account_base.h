@@ -25,7 +25,8 @@ public:
 
     // Saves the account on the device, to the backend, or both; answers whether it worked.
     virtual engine::Task<bool> RequestSave(bool local, bool remote) = 0;
-    engine::Task<bool> SaveOnDevice() { return RequestSave(/*local*/ true, /*remote*/ false); }  // the backend gets it with the next one
+    // the backend gets these changes with the next save that goes there
+    engine::Task<bool> SaveOnDevice() { return RequestSave(/*local*/ true, /*remote*/ false); }
     engine::Task<bool> SaveEverywhere() { return RequestSave(/*local*/ true, /*remote*/ true); }
 };
 

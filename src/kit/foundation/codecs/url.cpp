@@ -43,7 +43,7 @@ std::string PercentEncode(std::string_view text) {
 }
 
 std::string PathSegment(std::string_view text) {
-    // Encoded points would still be taken for a step by some.
+    // Encoded twice, as some programs would take "%2E%2E" for a step to the parent folder.
     if (text == "." || text == "..") return text == "." ? "%252E" : "%252E%252E";
     return PercentEncode(text);
 }

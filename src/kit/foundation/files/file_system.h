@@ -49,7 +49,8 @@ public:
     virtual void CreateDirectory(std::string_view relativePath) = 0;
     virtual bool DirectoryExists(std::string_view relativePath) const = 0;
     virtual void DeleteDirectory(std::string_view relativePath) = 0;
-    // Each of the two looks at what lies directly in the folder, and awaits the yield call after each entry, deleted or not.
+    // The next two functions look only at what lies directly in the folder. They await the yield call after each entry, deleted or
+    // not.
     virtual engine::Task<> DeleteFilteredFilesInDirectory(std::string relativeFolder, FilterFileNameAndPath filter,
                                                           YieldCall yieldCall = {}) = 0;
     virtual engine::Task<> DeleteFilteredDirectoriesInDirectory(std::string relativeFolder, FilterPath filter,

@@ -70,9 +70,9 @@ void UndoUnfinishedChange(IFileSystem& files) {
     try {
         backup = engine::ParseJson(files.LoadFile(k_backup));
     } catch (const engine::SyntaxError&) {
-        return files.DeleteFile(k_backup);  // the game ended before the change began
+        return files.DeleteFile(k_backup);  // the backup is incomplete: the game ended before the change began
     }
-    // What can't be restored now may be at the next start.
+    // When the files can't be restored now, the backup stays, and the next start tries again.
     if (engine::Guarded(k_backup, [&] { Restore(files, backup); })) files.DeleteFile(k_backup);
 }
 

@@ -11,7 +11,8 @@ static const engine::Registered<BezierCurve> s_curve;
 
 namespace {
 
-// The curve's direction in a place is taken between the points so far before and behind it, in shares of the curve.
+// The curve's direction at a place is that from the point this far before it to the point this far behind it, in shares of the
+// curve.
 constexpr float k_normalReach = 0.05f;
 
 glm::vec3 Direction(const glm::vec3& way) {

@@ -20,7 +20,7 @@ public:
     }
 
 private:
-    std::array<int, 56> m_table{};  // from 1
+    std::array<int, 56> m_table{};  // index 0 is unused
     int m_first = 0;
     int m_second = 21;
 };

@@ -51,7 +51,7 @@ protected:
     virtual std::optional<std::string> GetFileBytes(const RecordType& type, const std::string& path) const;
     virtual void DeleteStagingFile(const std::string& pathName);
     virtual void CopyStagingFileToProductionFile(const std::string& pathName);
-    // Writes the new version beside the file; false when there is nothing to go on with.
+    // Writes a record's new version to its staging file. When this returns false, the record's file stays as it is.
     virtual bool WriteToStagingFile(const RecordType& type, const std::string& text, const std::string& pathName);
 
 private:

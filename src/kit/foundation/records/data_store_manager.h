@@ -30,8 +30,8 @@ public:
     void Delete() {
         DeleteRecord(RecordType::Of<T>());
     }
-    // Reads the record's file. A missing or unreadable one gives a new T; one that is older than what the device had no room for is left
-    // alone.
+    // Reads the record's file. A missing or unreadable one gives a new T. While the device has no room for a newer version in
+    // memory, that version is returned, and the file isn't read.
     template <class T>
     std::shared_ptr<T> RegisterDeviceStorage() {
         return std::static_pointer_cast<T>(Register(RecordType::Of<T>(), DatastoreType::Device, nullptr));
@@ -99,7 +99,7 @@ private:
     struct Entry {
         DatastoreType kind;
         std::shared_ptr<DataStoreBase> record;
-        engine::Maybe<const engine::IDeviceClock> clock;  // of a player record
+        engine::Maybe<const engine::IDeviceClock> clock;  // stamps the changes of a player record; other records have none
         std::optional<DataStorePatch> patch;              // a player record's changes since the last commit
         bool isUnwritten = false;                         // the last commit failed
     };

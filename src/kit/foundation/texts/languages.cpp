@@ -17,7 +17,7 @@ using Codes = LanguageCodes;
 
 struct BuiltIn {
     const char* code;
-    std::vector<const char*> cultures;  // the first one that there is
+    std::vector<const char*> cultures;  // the first one that ICU knows is used
 };
 
 const BuiltIn k_builtIn[] = {

@@ -73,7 +73,7 @@ engine::Routine FTUEPointerMono::StayOn(Target target) {
         SetPosition(target.GetPosition());
         const glm::ivec2 size = screen.Size();
         while (screen.Size() == size) co_yield engine::k_nextFrame;
-        co_yield engine::k_nextFrame;  // until the layout has followed the screen's new size
+        co_yield engine::k_nextFrame;  // gives the layout a frame to follow the screen's new size
     }
 }
 

@@ -65,7 +65,7 @@ private:
     engine::Routine DragLoop(Target from, Target to, std::function<void()> onLoop);
     engine::Routine Dismissal(std::function<void()> onComplete);
 
-    engine::Curve m_dragCurve;  // the share of the way over the seconds
+    engine::Curve m_dragCurve;  // from the seconds of a drag to the share of the way that is done
     engine::Ref<engine::SceneObject> m_pinchContainer, m_doubleTapContainer;
     std::string m_lastEndedClip = "Hidden";
     std::shared_ptr<engine::RoutineHandle> m_routine;

@@ -72,7 +72,7 @@ void FTUETextBoxService::DismissActive() {
 
 void FTUETextBoxService::OnDismissed() {
     m_state = TextBoxStateEnum::Dismissed;
-    m_portraits.ReleaseAssets();  // a box that waits holds its own portrait
+    m_portraits.ReleaseAssets();  // doesn't take the portrait from a box that waits, which holds its own
     if (std::exchange(m_active, nullptr)->CanvasRenderMode && m_canvas->Canvas) m_canvas->Canvas->SetSpace(m_renderModeToRestore);
     TryPresentPending();
 }

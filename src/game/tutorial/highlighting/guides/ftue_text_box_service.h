@@ -27,7 +27,8 @@ public:
         std::string StyleKey;
         glm::vec2 Position{0};  // in shares of the canvas
         bool ShowPrompt = false;
-        std::optional<engine::CanvasSpace> CanvasRenderMode;  // the canvas' space while the box shows
+        // the space that the canvas takes on while the box shows; none leaves it as it is
+        std::optional<engine::CanvasSpace> CanvasRenderMode;
     };
     using RequestPtr = std::shared_ptr<const Request>;
 

@@ -14,7 +14,7 @@ class UIScreenMask;
 // Darkens the screen but for the objects that are asked for. Until one can be seen, all is dark.
 class ScreenMaskingService : public IHighlightingService, private IObjectRequestListener {
 public:
-    enum class MaskState { Off, Auto, On };  // Auto: while there is a request
+    enum class MaskState { Off, Auto, On };  // Auto darkens the screen while there is a request
 
     ScreenMaskingService(ObjectFinderSystem& finder, const engine::FrameTime& time) : m_finder(finder), m_time(time) {}
 

@@ -31,7 +31,8 @@ void UIScreenMaskObject::Arrange(const LinkedRect& run) {
         if (isShown) HighlightingUIUtils::Span(image->Object(), min, max);
     };
     const bool nw = run.ShowNWCorner(), ne = run.ShowNECorner(), sw = run.ShowSWCorner(), se = run.ShowSECorner();
-    const glm::vec2 near = glm::min(run.CornerSize / size, 0.5f);  // the corners of a small piece don't overlap
+    // a corner takes at most half of the piece, so that those of a small piece don't overlap
+    const glm::vec2 near = glm::min(run.CornerSize / size, 0.5f);
     const glm::vec2 far = 1.f - near;
     show(m_centerStrip, run.Mask, {nw || sw ? near.x : 0, 0}, {ne || se ? far.x : 1, 1});
     show(m_wStrip, run.Mask && (nw || sw), {0, sw ? near.y : 0}, {near.x, nw ? far.y : 1});

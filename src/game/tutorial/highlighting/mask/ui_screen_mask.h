@@ -33,8 +33,8 @@ private:
     void UpdateAlphaOnActiveImages();
 
     ImageRef m_wStrip, m_centerStrip, m_eStrip;
-    std::array<ImageRef, 4> m_outer, m_inner;  // by corner
-    engine::List<ImageRef> m_images;           // those that follow the alpha
+    std::array<ImageRef, 4> m_outer, m_inner;  // one for each corner of the piece
+    engine::List<ImageRef> m_images;           // the pictures that take on m_alpha
     float m_alpha = 0.5f;
 };
 

@@ -98,7 +98,7 @@ public:
     void DestroyDeadViews();
     bool HasDismissingView() const { return !m_dismissingViews.empty(); }
 
-    // The next two show the view; nothing happens where there is none.
+    // The next two functions also make the view visible. Without a view at that index they do nothing.
     void PlayAnimationOnView(int viewIndex, const std::string& animation, float normalisedStartTime);
     void SkipToStateEnd(int viewIndex, const std::string& animation);
     bool IsViewPlayingAnyAnimation(int viewIndex) const;

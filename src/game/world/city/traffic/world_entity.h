@@ -40,7 +40,7 @@ public:
 
 struct WorldEntityObstacleData {
     engine::List<const IWorldEntityCollider*> Obstacles;
-    std::size_t Index = 0;  // of the first obstacle that counts
+    std::size_t Index = 0;  // of the first obstacle to look at; earlier ones are left out
 };
 
 // Tells whether an entity touches an obstacle.

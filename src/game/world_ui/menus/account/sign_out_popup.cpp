@@ -73,7 +73,7 @@ engine::Task<> FSSocialSignOutPopup::SignOut() {
     m_playerConfirmed = isPlaySafe && !hasPlayedElsewhere;
     const auto signingOut = m_playerConfirmed ? m_services.gameSocialService->SignOut() : engine::CompletedTask();
     co_await engine::WhenAny(signingOut);
-    co_await engine::NextFrame();  // the state only becomes busy with the next frame
+    co_await engine::NextFrame();  // TryBusy takes effect only in the next frame, and TryUnbusy has to come after that
     TryUnbusy();
     if (hasPlayedElsewhere) {
         Stack()->Pop();  // the board asks the player which game he keeps

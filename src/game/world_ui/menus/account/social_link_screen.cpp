@@ -37,7 +37,8 @@ void FSSocialLinkScreen::StateUpdate_Active() {
 
 void FSSocialLinkScreen::CountTime() {
     if (!m_deepLinkSeenAtTimerValue && m_services.gameSocialService->DeepLinkReceivedDuringRelink()) m_deepLinkSeenAtTimerValue = m_timer;
-    m_timer += m_services.stage->GetEngine().Time().UnscaledDelta();  // a long pause counts as a short frame
+    // however long the game was paused, that counts as one short frame
+    m_timer += m_services.stage->GetEngine().Time().UnscaledDelta();
     m_mono->CancelButton->SetActive(m_timer >= k_userCancelAfterTime);
 }
 

@@ -30,7 +30,8 @@ void CityScrollViewMono::Init(account::GameAccount& account, board::IBoardInfoSe
     Release();
     const int count = boards.BoardCount();
     int current = account.Board().GetBoardIndex();
-    if (current == count - 1 && account.Board().GetBoardsCompleted()) ++current;  // who has built every city stays on the last board
+    // after the last city the account keeps the last board's index
+    if (current == count - 1 && account.Board().GetBoardsCompleted()) ++current;
     m_currentCityIndex = std::max(count - current, 0);
 
     const auto announce = [&](int index) {
@@ -39,7 +40,7 @@ void CityScrollViewMono::Init(account::GameAccount& account, board::IBoardInfoSe
     announce(count);
     for (int index = count - 1; index >= 0; --index) {
         const auto found = boards.LoadBoardInfo(index);
-        if (!found) {  // its pack has yet to arrive
+        if (!found) {  // the board's pack has yet to arrive
             announce(index);
             continue;
         }

@@ -65,7 +65,7 @@ private:
     void ShowButtons(bool areShown);
 
     engine::Ref<engine::ScrollView> m_scrollRect;
-    engine::Ref<engine::VerticalLayout> m_verticalLayout;  // on the content
+    engine::Ref<engine::VerticalLayout> m_verticalLayout;  // arranges the cards within the scroll view
     engine::Shared<engine::Template> m_cityViewTemplate;
     engine::Ref<engine::SceneObject> m_topButton, m_bottomButton;
     float m_snapForce = 100;
@@ -74,9 +74,9 @@ private:
 
     engine::List<engine::Ref<CityViewMono>> m_cityViews;
     int m_currentCityIndex = 0;                    // from the top
-    std::optional<ScrollPosition> m_scrollTarget;  // while it snaps
+    std::optional<ScrollPosition> m_scrollTarget;  // where the list is scrolling to by itself
     float m_snapSpeed = 0;                         // units a step
-    std::optional<float> m_idleTime;               // since the last drag, until the buttons go
+    std::optional<float> m_idleTime;               // seconds since the last drag, until the buttons go
 };
 
 }  // namespace world_ui

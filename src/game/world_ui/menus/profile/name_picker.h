@@ -79,7 +79,7 @@ private:
     void ScrollToSelectedCell(float snapSpeed);
 
     engine::Ref<engine::ScrollView> m_scrollRect;
-    engine::Ref<engine::VerticalLayout> m_verticalLayout;  // on the content
+    engine::Ref<engine::VerticalLayout> m_verticalLayout;  // arranges the words within the scroll view
     engine::Shared<engine::Template> m_cellTemplate;
     float m_scrollVelocitySnapThreshold = 50;
     float m_snapForce = 30;

@@ -41,7 +41,8 @@ public:
     RateAppService(support::RateUsService& rateUsService, const settings::RemoteSettingsService& remoteSettings,
                    account::GameAccountProvider& accounts, const framework::ITimeProvider& time, account::MatchGameManagerService& matches);
 
-    // The question, if it is due. A completed board counts for one such call.
+    // The popup that asks whether the player likes the game; none while it isn't due. A completed board counts only for the next
+    // call.
     engine::Maybe<framework::FlowState> TryGetFlowState(world::WorldSceneServices& services);
 
 private:
