@@ -63,7 +63,7 @@ public:
 
 private:
     struct AudioGroup {
-        std::shared_ptr<AudioGroupData> data;  // none: any number of voices, and no channel
+        std::shared_ptr<AudioGroupData> data;  // without data, the group has any number of voices and no channel of the mixer
         bool muted = false;
         std::vector<std::unique_ptr<AudioTrack>> playingTracks;
         std::vector<std::unique_ptr<AudioTrack>> freeTracks;

@@ -20,7 +20,7 @@ public:
     // The safe area that was taken over last, in pixels.
     const engine::Rect& LastSafeArea() const { return m_lastSafeArea; }
 
-    int OrderNumber() const override { return -9000; }  // before whatever arranges itself in the panels
+    int OrderNumber() const override { return -9000; }  // updated before whatever arranges itself in the panels
     void OnUpdate() override;
     void Describe(engine::Fields& f) override;
 

@@ -127,8 +127,8 @@ private:
     bool m_shouldEnd = false;
     bool m_isEndBegun = false;
     bool m_ending = false;
-    HighPrecisionNumber m_lifecycleEndStartTime = 0;  // session time
-    Number m_estimatedGridDepartureTime = 0;          // seconds after that
+    HighPrecisionNumber m_lifecycleEndStartTime = 0;  // the session time at which the end began
+    Number m_estimatedGridDepartureTime = 0;          // seconds from then until the entity leaves its cell
     Number m_estimatedDelegateDuration = 0;
 
     Maybe<EntityClaimInformation> m_claimInformation;
