@@ -51,7 +51,7 @@ public:
     // Stops all voices that play this sound; without a duration at once.
     void Stop(const AudioData& sound, float fadeDuration);
     void Stop(std::string_view id, float fadeDuration);
-    // Fades the sounds out, for as long as they themselves want it.
+    // Fades the sounds out, each in the time that its own settings give.
     void FadeOut(const AudioData& sound);
     void FadeOut(std::string_view id);
     void FadeOutGroup(std::string_view groupId);

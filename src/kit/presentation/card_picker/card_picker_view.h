@@ -14,7 +14,7 @@ namespace presentation {
 class CardPickerEntryMono;
 class CardPickerMono;
 
-// What a feature keeps with a card.
+// Data that a feature keeps with a card.
 class ICardPickerEntryPackage {
 public:
     virtual ~ICardPickerEntryPackage() = default;

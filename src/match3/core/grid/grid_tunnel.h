@@ -24,7 +24,7 @@ public:
     void OnEntityEnteredTunnel(IEntity& entity);
     void OnEntityExitedTunnel(IEntity& entity);
     void RefreshStatus();
-    // Says which pieces take up room below.
+    // Sets the collision flags by which pieces below the exit take up room.
     void SetCollisionFlags(int flags) { m_collisionFlags = flags; }
     std::string ToText() const;
 

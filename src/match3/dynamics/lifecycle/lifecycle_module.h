@@ -107,7 +107,7 @@ public:
 private:
     friend class EntityLifecycleFSM;
 
-    // Tells others, once, what the end of this life means to them.
+    // Begins the end of the entity's life, once; the next three functions are steps of that.
     void BeginEnd();
     void GiveCredit();
     void EstimateEnd();
