@@ -6,7 +6,7 @@
 namespace haptics {
 
 void AndroidHapticsAdapter::Play(HapticEffectType effect, std::function<void()> onFinished) {
-    Finish(std::move(onFinished));  // also of an effect that the phone refuses
+    Finish(std::move(onFinished));  // reports the end of every effect, also of one that the phone refuses
     if (effect >= HapticEffectType::Selection && effect <= HapticEffectType::ImpactHard) {
         m_plugin.Call("vibrateAs" + engine::EnumName(effect), k_oneShotMilliseconds);
     }

@@ -15,7 +15,7 @@ namespace haptics {
 class HapticsServiceSettings : public engine::Asset {
 public:
     int MaxNumberConcurrentEffects = 1;
-    int BufferLimit = 0;  // of the effects that wait
+    int BufferLimit = 0;  // how many effects may wait
 
     void Describe(engine::Fields& f) override;
 };

@@ -9,7 +9,7 @@ namespace profiling {
 // left out.
 struct AppMemoryUsage {
     std::int64_t ManagedAllocatedBytes = 0;  // what the heap has taken from the system
-    std::int64_t ManagedHeapUsedBytes = 0;   // of it in use
+    std::int64_t ManagedHeapUsedBytes = 0;   // how much of that is in use
     std::int64_t AndroidNativePssBytes = 0;  // without files mapped into memory
     std::int64_t AndroidTotalPssBytes = 0;   // memory shared with other processes counts in proportion
 

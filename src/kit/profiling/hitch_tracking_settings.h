@@ -14,7 +14,7 @@ enum class HitchLogLevelEnum { None, Warning, Log };
 // Hitches of one size: frames that took longer than this, but not as long as those of the next bucket.
 struct HitchBucket {
     std::string Name;
-    std::string ShortCode;  // in the keys of analytics
+    std::string ShortCode;  // names the bucket in the keys of analytics
     engine::Colour Color;
     float Threshold = -1;  // in seconds
     HitchLogLevelEnum LogLevel = HitchLogLevelEnum::None;

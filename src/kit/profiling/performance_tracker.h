@@ -22,7 +22,7 @@ class PerformanceTracker : public IPerformanceTracker {
 public:
     static constexpr const char* k_noFramesRecordedWarningMessage = "No frames recorded.";
 
-    // Who is told when there is nothing to calculate with; may be none.
+    // Called with a message when there are no frames to calculate with; may be none.
     using ErrorReporter = void (*)(const char* message);
 
     explicit PerformanceTracker(int maximumFrameRateTracked, ErrorReporter errorReporter = nullptr);
@@ -37,7 +37,7 @@ public:
     // Adds another tracker's counts; false, with a warning, for none and for one with another maximum.
     bool TryIntegrateDataFromPerformanceTracker(engine::Maybe<const PerformanceTracker> other);
     void ResetPerformanceTracker();
-    // Raised with the counts as they are then, all 0.
+    // Raised after a reset, with the counts, which are all 0 by then.
     engine::Listeners<const std::vector<int>&, int> RecordsReset;
 
     // The mean rate, and the one that the slowest so many percent reach at most; 0 without frames.

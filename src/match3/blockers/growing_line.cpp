@@ -95,7 +95,7 @@ void GrowingEntityBehaviourModule::UpdateGrowthCurrentlyBlocked() {
 }
 
 void GrowingEntityBehaviourModule::UpdateLineLength(const std::vector<IEntityHealth*>&) {
-    // Hits that come while the last step is still being shown.
+    // The line may have reached its full length already: hits still come while its last step is being shown.
     if (!IsToGrow()) return;
     const int growth = NextGrowth(m_newLineLength);
     ScheduleUpdateNextFrame();

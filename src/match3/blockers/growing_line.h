@@ -66,8 +66,9 @@ private:
 
     const GrowingEntityBehaviourExtraProxySO& m_extraProxy;
     int m_completedLineLength = 0;
-    bool m_applyDamageToEntitiesAbove = false;  // the next step was hit while this one was still being shown
-    std::vector<IEntity*> m_modifyingEntities;  // lie on the line while it cannot grow
+    // The next update clears the cells of a step that was hit while the one before was being shown.
+    bool m_applyDamageToEntitiesAbove = false;
+    std::vector<IEntity*> m_modifyingEntities;  // marks that lie on the line while it cannot grow
 };
 
 // The picture of a growing line.

@@ -20,18 +20,18 @@ public:
     ShorteningEntityHealthMetric healthMetric = ShorteningEntityHealthMetric::Health;
     std::string damageableSegmentEntityType;
     int maxLineLength = 1;             // the longest one that there are animations for
-    int minimumInitialLineLength = 0;  // of a growing line: the cells that do not count as its length
+    int minimumInitialLineLength = 0;  // how many cells of a growing line do not count as its length
 
     void Describe(engine::Fields& f) override;
 };
 
 class GrowingEntityBehaviourExtraProxySO : public LineBlockerBehaviorExtraProxySO {
 public:
-    std::vector<std::string> growthBlockingEntityTypes;  // it cannot grow into cells with these
-    std::vector<std::string> endLifecycleOfEntityTypes;  // these end when it grows into their cell
+    std::vector<std::string> growthBlockingEntityTypes;  // the line cannot grow into cells with these
+    std::vector<std::string> endLifecycleOfEntityTypes;  // these end when the line grows into their cell
     bool growthBlockedByMultiUnitEntities = false;
-    std::string targetInhibitingEntityType;  // lies on the line while it cannot grow
-    bool growingVertically = false;          // upwards; else against the line's direction
+    std::string targetInhibitingEntityType;  // a mark that lies on the line while it cannot grow
+    bool growingVertically = false;          // the line grows upwards; otherwise against its direction
 
     void Describe(engine::Fields& f) override;
 };
@@ -53,7 +53,7 @@ struct LineDirectionAnimationPairing {
     float animationLength = 0;  // seconds
     // Whether the clip starts with the line's first length, whatever that is, or else with the longest possible one.
     bool playAnimationFromBeginning = false;
-    std::string animationVFX;  // a message to the view at each step
+    std::string animationVFX;  // a message that the view gets at each step
 
     void Describe(engine::Fields& f);
 };
@@ -63,7 +63,7 @@ class LineBlockerLineBehaviorExtraProxySO : public ExtraProxySO {
 public:
     EVDAnimationSpecification animationSpecification;
     std::vector<LineDirectionAnimationPairing> lineDirectionAnimationPairings;
-    std::string placeholderEntityID;  // holds the cells that the picture still covers
+    std::string placeholderEntityID;  // entities of this type hold the cells that the picture still covers
     std::vector<std::string> updateLineLengthMessages;
 
     void Describe(engine::Fields& f) override;
@@ -82,12 +82,12 @@ public:
 // The piece at the end of a line from which its tokens come.
 class LineBlockerBaseBehaviorExtraProxySO : public ExtraProxySO {
 public:
-    EVDAnimationSpecification animationSpecification;  // for each lost segment
+    EVDAnimationSpecification animationSpecification;  // played for each lost segment
     EVDAnimationSpecification idleAnimationSpecification;
     EVDAnimationSpecification removalAnimationSpecification;
-    float animationStartDelay = 0;  // seconds after the last loss
-    float spawnDelay = 0;           // seconds into the animation
-    std::string spawnedEntityType;  // empty where the line's own generator makes the tokens
+    float animationStartDelay = 0;  // seconds from the last loss to the animation
+    float spawnDelay = 0;           // seconds from the animation's start to the token
+    std::string spawnedEntityType;  // the tokens' type; empty where the line's own generator makes them
 
     void Describe(engine::Fields& f) override;
 };

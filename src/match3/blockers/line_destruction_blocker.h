@@ -16,11 +16,11 @@ class ObjectiveColourEntityHandler;
 class LineDestructionBlockerExtraProxySO : public ExtraProxySO {
 public:
     EVDAnimationSpecification idleAnimationSpecification;
-    EVDAnimationSpecification objectiveProgressAnimationSpecification;  // for each piece that arrives
+    EVDAnimationSpecification objectiveProgressAnimationSpecification;  // played for each piece that arrives
     EVDAnimationSpecification objectiveCompletedAnimationSpecification;
     Direction direction = Direction::Up;  // for the people who make levels: the projectile's own type says where it flies
     std::string projectileEntityType;
-    std::string placeholderEntityType;  // on each cell that the projectile has entered
+    std::string placeholderEntityType;  // stands on each cell that the projectile has entered
     int projectileDamageAmount = -1;
     NumberVector2 gridBoundsOffset{};  // how far beyond the board the projectile flies on, in cells
 

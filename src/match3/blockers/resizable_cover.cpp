@@ -59,7 +59,7 @@ void ResizableCoverBehaviourModule::BuildPicture(Maybe<IEntityView> view) {
     if (!m_resizableCoverMono) foundation::LogUtils::ErrorLog("Resizable cover could not locate IResizableCover monobehaviour.");
     const Maybe<IResizable> resizable = view->TryGet<IResizable>();
     if (!resizable) foundation::LogUtils::ErrorLog("Resizable cover could not locate IResizable monobehaviour.");
-    Entity().View()->Update();  // the chain hangs from where the view is now
+    Entity().View()->Update();  // brings the view to its place first, as the chain is hung up there
     resizable->CreateResizableView(*m_extraProxy.resizableExtra, m_width, m_height);
     m_resizableCoverMono->CreateResizableCover(m_behaviourExtraProxy.parts, m_width, m_height);
     const Maybe<IObjectiveData> wanted = Entity().Objective() ? Entity().Objective()->SubObjectiveData() : Maybe<IObjectiveData>();

@@ -16,7 +16,7 @@ public:
     EVDAnimationSpecification restingAnimationViewDriver;
     EVDAnimationSpecification removalAnimationViewDriver;  // its duration is for the highest cover
     int maxCoverHeight = 1;
-    float animationIntroDuration = 0;  // the part of it that takes as long for every height
+    float animationIntroDuration = 0;  // the part of the removal that takes as long for every height
     float animationStartDelay = 0;     // seconds after the objective is complete
     ResizableCoverParts parts;
 
@@ -27,7 +27,7 @@ class ResizableCoverBehaviourExtraProxySO : public ExtraProxySO {
 public:
     engine::Shared<const ResizableCoverExtraProxySO> resizableCoverExtra;
     engine::Shared<const ResizableExtraProxySO> resizableExtra;
-    std::string placeholderEntityType;  // in each covered cell
+    std::string placeholderEntityType;  // stands in each covered cell
 
     void Describe(engine::Fields& f) override;
 };

@@ -56,7 +56,7 @@ private:
     int m_width = 0;
     int m_height = 0;
     GridCoordinates m_bottomLeftCorner;
-    bool m_transitionToRemovalAnimation = false;  // at the next step
+    bool m_transitionToRemovalAnimation = false;  // the next step plays the removal animation
     bool m_playingRemovalAnimation = false;
 };
 

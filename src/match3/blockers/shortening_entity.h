@@ -25,8 +25,8 @@ public:
     // Lets all parts of the blocker show that a tap had no effect.
     void OnInvalidTapTriggered();
 
-    Listeners<int> OnInitialiseShorteningEntity;           // the length
-    Listeners<int, NumberVector2> OnUpdateVisualProgress;  // the new length, and where the line has changed
+    Listeners<int> OnInitialiseShorteningEntity;           // raised with the line's length
+    Listeners<int, NumberVector2> OnUpdateVisualProgress;  // raised with the new length, and the place where the line has changed
     Listeners<> OnSpawnObjectiveEntityEvent;
 
     static GridCoordinates SizeOf(const IEntity& entity);
@@ -51,7 +51,7 @@ private:
     void DestroySegmentsBeside(IEntityLifecycleModule& lifecycle);
 
     const LineBlockerBehaviorExtraProxySO& m_settings;
-    GridCoordinates m_size;  // at first
+    GridCoordinates m_size;  // the size that the line has at first
 };
 
 }  // namespace match3

@@ -9,11 +9,11 @@ namespace match3 {
 
 class SpreadingTileBehaviourExtraProxySO : public TileableBehaviourExtraProxySO {
 public:
-    float travelRate = 1;  // the share of the way in a second
+    float travelRate = 1;  // the share of its way that a tile slides in a second
     EVDAnimationSpecification travelAnimation;
     EVDAnimationSpecification endTravelAnimation;
     engine::Shared<const SpreadingTileSharedStateExtraProxySO> spreadingTileSharedStateExtra;
-    float neighbourSpreadingDelay = 0;  // seconds until a new tile can be spread on
+    float neighbourSpreadingDelay = 0;  // seconds after a tile's arrival until others can spread from it
 
     void Describe(engine::Fields& f) override;
 };
@@ -46,7 +46,7 @@ private:
     bool m_settledOnGrid = false;
     bool m_isSettling = false;
     Number m_timeUntilSettled = 0;
-    bool m_wasGenerated = false;  // by a generator that has shot it here
+    bool m_wasGenerated = false;  // whether a generator has shot the tile here
 };
 
 }  // namespace match3

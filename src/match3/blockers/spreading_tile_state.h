@@ -19,10 +19,10 @@ class IGridLocation;
 class SpreadingTileSharedStateExtraProxySO : public ExtraProxySO {
 public:
     std::string spreadTileEntityType;
-    std::string blockSpreadTileCreationModifier;                 // no tile comes under an entity that this one is applied to
-    std::vector<std::string> travellingSpreadingEntityTypes;     // take tiles along once they have passed one
-    std::vector<std::string> soloSpreadTileSpawningEntityTypes;  // leave one in their own cell
-    std::vector<std::string> areaDamageSpreadingEntityTypes;     // blow them on from where they hit one
+    std::string blockSpreadTileCreationModifier;                 // no tile is made under an entity that this modifier is applied to
+    std::vector<std::string> travellingSpreadingEntityTypes;     // these take tiles along once they have passed one
+    std::vector<std::string> soloSpreadTileSpawningEntityTypes;  // these leave a tile in their own cell
+    std::vector<std::string> areaDamageSpreadingEntityTypes;     // these blow tiles on from where they hit one
 
     void Describe(engine::Fields& f) override;
 };
@@ -78,12 +78,13 @@ private:
     IGrid& m_grid;
     const SpreadingTileSharedStateExtraProxySO& m_settings;
     engine::OrderedSet<GridCoordinates> m_ownerCoordinates;
-    engine::OrderedSet<GridCoordinates> m_pendingSpreadingTiles;  // are to get one
+    engine::OrderedSet<GridCoordinates> m_pendingSpreadingTiles;  // cells that are to get a tile
     engine::OrderedMap<IGridLocation*, std::vector<EntityDamageBase*>> m_pendingDamageAttemptAtLocations;
-    engine::OrderedMap<GridCoordinates, EntityDamageBase*> m_indirectSpreadingTileContext;  // the blast that marked a cell
+    // For each cell that a blast has marked, that blast.
+    engine::OrderedMap<GridCoordinates, EntityDamageBase*> m_indirectSpreadingTileContext;
     engine::OrderedSet<const IEntityMatchGroup*> m_processedMatches;
-    engine::OrderedSet<const IEntity*> m_processedEntities;  // whose swap has been looked at
-    engine::OrderedSet<const IEntity*> m_trackedSpecials;    // take tiles wherever they hit
+    engine::OrderedSet<const IEntity*> m_processedEntities;  // pieces whose swap has been looked at
+    engine::OrderedSet<const IEntity*> m_trackedSpecials;    // specials that bring tiles wherever they hit
 };
 
 }  // namespace match3

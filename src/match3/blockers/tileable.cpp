@@ -32,7 +32,7 @@ void TileableBehaviourExtraProxySO::Describe(engine::Fields& f) {
 TileableDirection TileableBehaviourModule::OffsetToDirection(GridCoordinates offset) {
     const auto direction = OrthogonalGridFormat().TryGetOffsetDirection(offset);
     if (!direction) foundation::LogUtils::ErrorLog("Offset of " + offset.ToText() + " is not a valid neighbour.");
-    return static_cast<TileableDirection>(1 << static_cast<int>(*direction));  // both go clockwise from up
+    return static_cast<TileableDirection>(1 << static_cast<int>(*direction));  // both enumerations go clockwise from up
 }
 
 void TileableBehaviourModule::Initialise() {

@@ -41,7 +41,7 @@ public:
 
     static TileableDirection OffsetToDirection(GridCoordinates offset);
 
-    bool CanTile = true;  // others may join it
+    bool CanTile = true;  // whether other tiles may join this one
 
 protected:
     // Looks anew which neighbours the tile joins.
@@ -59,7 +59,7 @@ private:
     engine::Ref<ITileView> m_view;
     Maybe<IGridLocation> m_ownLocation;
     engine::OrderedMap<TileableDirection, IGridLocation*> m_neighboursByDirection;
-    std::vector<IEntity*> m_cachedNeighbourTiles;  // itself and those that it has joined
+    std::vector<IEntity*> m_cachedNeighbourTiles;  // this tile and those that it has joined
     bool m_dirty = false;
     bool m_newlyGeneratedEntitiesPresent = false;  // some of the board's entities are still on their way
 };

@@ -26,7 +26,7 @@ public:
 
     const std::string& LanguageCode() const { return m_code; }
     const std::shared_ptr<const foundation::CultureInfo>& CultureInfo() const { return m_culture; }
-    // Each call reads the file anew; none when there is none or it can't be read.
+    // The language's texts, and its forms of durations. Each call reads the file anew; none when it is missing or can't be read.
     std::optional<LocalisationTable> GetLocalisationStrings() const;
     std::optional<LocalisationTable> GetTimeSpanFormatStrings() const;
 
@@ -81,7 +81,7 @@ private:
     struct Language {
         BuiltInLanguage name;
         LanguagePtr definition;
-        mutable std::optional<bool> isValid;  // once it has been looked at
+        mutable std::optional<bool> isValid;  // whether the language is complete; none until somebody has asked
     };
 
     static bool IsValid(const Language& language);

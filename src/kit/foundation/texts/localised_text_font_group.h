@@ -9,7 +9,7 @@
 namespace foundation {
 
 struct LanguageFontPair {
-    std::string LanguageIdentifier;  // "ar"; empty for all that have none of their own
+    std::string LanguageIdentifier;  // the code of a language, such as "ar"; empty for all that have no font of their own
     std::string AssetPath;
 
     void Describe(engine::Fields& f);

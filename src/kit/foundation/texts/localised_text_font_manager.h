@@ -43,7 +43,7 @@ public:
 private:
     struct FontInfo {
         std::string path;
-        std::shared_ptr<engine::Font> kept;  // while its language is the current one
+        std::shared_ptr<engine::Font> kept;  // keeps the font loaded while its language is the current one
     };
     using LocaleInfo = engine::OrderedMap<std::string, FontInfo>;  // by font key
 

@@ -16,7 +16,7 @@ public:
     explicit NumbersLocalisationManager(const TextLocalisationManager& textLocalisationManager) : m_texts(textLocalisationManager) {}
 
     std::shared_ptr<const CultureInfo> CurrentCultureInfo = CultureInfo::InvariantCulture();
-    bool Abbreviate = false;  // thousands, millions and billions
+    bool Abbreviate = false;  // shortens thousands, millions and billions: "13K"
     std::string Format = "N0";
 
     std::string FormatDoubleToString(double value) const;
@@ -30,7 +30,7 @@ private:
 class DateLocalisationManager {
 public:
     std::shared_ptr<const CultureInfo> CurrentCultureInfo = CultureInfo::InvariantCulture();
-    std::string Format;  // date and time as is usual when empty
+    std::string Format;  // the form of date and time; the usual one when empty
 
     std::string LocaliseDateTime(engine::DateTime dateTime) const { return CurrentCultureInfo->FormatDateTime(dateTime, Format); }
 };

@@ -129,7 +129,7 @@ private:
         static const std::regex k_stars(R"(^\*|\*$)");
         icu::UnicodeString letters = icu::UnicodeString::fromUTF8(std::regex_replace(word, k_stars, ""));
         const bool hasCapital = icu::UnicodeString(letters).toLower() != letters;
-        const bool isApart = letters.char32At(0) < 0x1100;  // Hangul, then Japanese and Chinese
+        const bool isApart = letters.char32At(0) < 0x1100;  // Hangul, Japanese and Chinese words are found anywhere in a text
         icu::UnicodeString pattern = hasCapital ? "" : "(?i)";
         if (isApart && !word.starts_with('*')) pattern += "(?<![\\w])";
         pattern += "\\Q" + letters + "\\E";

@@ -13,14 +13,14 @@ namespace foundation {
 class TimeLocalisationManager {
 public:
     enum class TimeFormatType {
-        Default,               // LongVariable
+        Default,               // the same as LongVariable
         CompactMinuteSecond,   // 123:04
         CompactVariable,       // 2:03:04 or 03:04
         LongHourMinuteSecond,  // 2:03:04
         LongMinuteSecond,      // 123m 04s
         LongVariable,          // 1d 2h 3m, 2h 03m, 3m 04s: without parts that are zero
         ShortVariable,         // 1d 2h, 2h 3m, 3m 4s: the two largest parts
-        Custom                 // by CustomTimeSpanDel
+        Custom                 // as CustomTimeSpanDel words it
     };
     using CustomTimeSpanLocalisationDel = std::function<std::string(engine::TimeSpan)>;
 

@@ -49,7 +49,7 @@ Quadtree* Quadtree::ChildFor(const Rect& bounds) const {
     return nearest;
 }
 
-// A leaf stays one when the pool has run out of nodes.
+// Gives a leaf its four children; false when the pool has too few free nodes, and the leaf stays a leaf.
 bool Quadtree::SplitChildren() {
     if (m_pool->NumberFreeItems() < static_cast<int>(m_children.size())) return false;
     const glm::vec2 half = m_bounds.Size() * 0.5f;

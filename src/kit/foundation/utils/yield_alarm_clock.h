@@ -56,7 +56,7 @@ private:
     const Log m_verboseLog;
     std::int64_t m_nextYieldMS;
     std::int64_t m_startTicks = 0;
-    std::int64_t m_ranTicks = 0;  // up to the last stop
+    std::int64_t m_ranTicks = 0;  // how long the clock ran up to its last stop
     bool m_isRunning = false;
     bool m_isYielding = false;
 };

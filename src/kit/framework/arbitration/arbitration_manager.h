@@ -18,7 +18,7 @@ struct ArbitrationPreferences {
     IdT id{};
     BidT bid{};
     ValueT val{};
-    std::string name;  // of whoever wishes it: by default the source file of its screen
+    std::string name;  // names the party that has the wish: by default the source file of its screen
 
     void Describe(engine::Fields& f) { f("ID", id)("Bid", bid)("Val", val); }
     friend bool operator==(const ArbitrationPreferences&, const ArbitrationPreferences&) = default;

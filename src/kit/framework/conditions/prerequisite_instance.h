@@ -55,7 +55,7 @@ public:
     virtual float Progress() const = 0;
     // Works out the overall result, from the instances as they are or evaluated anew.
     virtual void Evaluate(bool evaluatePrerequisites) = 0;
-    // Hears of one of the prerequisites; one that is not in the list is an error.
+    // Called when one of the prerequisites may have changed; one that is not in the list is an error.
     void EvaluationCallback(const IPrerequisite& prerequisite);
 
     // Raised with whether all is met, and with the progress.

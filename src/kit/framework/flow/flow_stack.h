@@ -17,7 +17,7 @@ enum class FlowStackRequestResponseEnum { AcceptedImmediate, AcceptedPending, Re
 
 struct FlowStackRequest {
     FlowStackOperationType type;
-    engine::Maybe<FlowState> state;  // none for a pop
+    engine::Maybe<FlowState> state;  // the state that comes onto the stack; none for a pop
 };
 
 struct FlowStackRequestResponse {

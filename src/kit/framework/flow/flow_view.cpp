@@ -109,7 +109,8 @@ void FlowView::DismissAtOnce() {
     }
 }
 
-// The player can go on all the same: he sees what he can use, and nothing else takes his taps.
+// Called after a transition in which a hook has thrown: shows or hides the view and sets its inputs all the same, so that the
+// player can go on.
 void FlowView::OnHookFailed() {
     const State state = CurrentState();
     const bool isSeen = state == State::Presented || state == State::Interactive;

@@ -90,7 +90,7 @@ public:
 
     // Called when the view is about to be seen, for the first time or again.
     virtual void OnWillForeground() {}
-    // Called when it isn't seen after all, for its state has failed before.
+    // Called when the view isn't seen after all, because its state has failed before.
     virtual void OnWontBeSeen() {}
 
     // The state that the view belongs to. A new one makes the view look for its inputs anew.
@@ -98,7 +98,7 @@ public:
     void SetParentFlowState(engine::Maybe<FlowState> state);
     void SendMessageToParentFlowState(std::shared_ptr<const IFlowMessage> message);
 
-    // What every input of the view is told.
+    // Whether the player can use the view's inputs. The view tells all of them.
     FlowInputState InputState() const { return m_inputState; }
     void SetInputState(FlowInputState state);
     void RegisterInputs(const engine::List<IFlowInput*>& inputs);

@@ -49,8 +49,8 @@ protected:
     bool m_remainActiveInBackground = false;
 };
 
-// Shows and hides the object by the animations of its component. The object is switched off when it has been hidden. A subclass that
-// starts an animation for another step, in place of what the base does there, has the step end with it.
+// Shows and hides the object by the animations of its component. The object is switched off when it has been hidden. When a
+// subclass starts an animation for another step, in place of what the base does there, the step ends with that animation.
 class FVAnimated : public FVSceneObjectBasicPresentation {
 public:
     explicit FVAnimated(FMAnimated& fmMono);

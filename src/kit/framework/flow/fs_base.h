@@ -35,7 +35,7 @@ protected:
     virtual void OnViewProvided();
     void RequestViewFromProvider();
 
-    // The view as what it is to this state; none when it is something else.
+    // The state's view as a ViewType; none when it is of another class.
     template <class ViewType>
     engine::Maybe<ViewType> ViewAs() const {
         return dynamic_cast<ViewType*>(m_view.Get());

@@ -40,7 +40,7 @@ void SceneMono::OnDestroyed() {
         app->GetServiceManager().GetService<FlowSpyService>()->DeregisterFromFlowService(m_flowService);
     s_instance = nullptr;
     SceneMonoChangedEvent.RaiseEach("SceneMonoChangedEvent", engine::Maybe<SceneMono>());
-    GetLife().MarkDead();  // it hears nothing of how the scene's other objects go
+    GetLife().MarkDead();  // what belongs to the scene hears no events while the scene's other objects are destroyed
 }
 
 }  // namespace framework

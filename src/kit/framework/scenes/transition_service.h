@@ -62,7 +62,7 @@ private:
     std::unique_ptr<foundation::routines::Sequence> m_loadingSequence;
     engine::Routine m_loadingRoutine;
     std::unique_ptr<engine::GradualLoad> m_sceneParts;  // what the scene is made of, loaded while the step before runs
-    std::string m_sceneToLoad;                          // until it is asked for
+    std::string m_sceneToLoad;                          // empty as soon as the stage has been asked to load it
 };
 
 }  // namespace framework

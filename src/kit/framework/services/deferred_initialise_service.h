@@ -35,7 +35,7 @@ private:
     bool m_isComplete = false;
 };
 
-// The usual kind: a sequence of one step.
+// A set-up that has a single step, as is usual.
 class DeferredStepService : public BaseDeferredInitialiseService {
 public:
     using Work = std::function<engine::Task<>()>;

@@ -32,7 +32,7 @@ public:
 
     struct State {
         StateEnum state;
-        Action firstEntry = nullptr;  // the first time only, before `entry`
+        Action firstEntry = nullptr;  // called before `entry` when the machine enters the state for the first time
         Action entry = nullptr;
         Action update = nullptr;
         Action exit = nullptr;
@@ -44,7 +44,7 @@ public:
         TransitionEnum transition;
         StateEnum from;
         StateEnum to;
-        Action action = nullptr;  // between leaving and entering
+        Action action = nullptr;  // called after the old state's exit and before the new one's entry
     };
 
     struct Structure {

@@ -28,7 +28,8 @@ void NetActiveTimeSinceStartupProvider::Unpause() {
 }
 
 void NetActiveTimeSinceStartupProvider::End() {
-    if (!std::exchange(m_isMeasuring, false)) return;  // every later scene says so too
+    // Called again when a player begins anew during the run, which is no start of the game.
+    if (!std::exchange(m_isMeasuring, false)) return;
     m_countedSeconds = NetActiveTimeSinceStartupSeconds();
     m_runningSince.reset();
     m_save.Save(m_countedSeconds);

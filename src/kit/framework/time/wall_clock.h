@@ -24,7 +24,7 @@ public:
     WallClockTime(const WallClockService& wallClock, engine::DateTime targetTime) : m_wallClock(wallClock), m_targetTime(targetTime) {}
 
     engine::DateTime TargetTime() const { return m_targetTime; }
-    // The time until then, never below zero.
+    // The time from now until the target time, never below zero.
     engine::TimeSpan TimeRemaining() const;
     bool Expired() const { return TimeRemaining().ticks == 0; }
     std::string ToText() const { return TimeRemaining().ToText(); }
@@ -96,8 +96,8 @@ private:
     bool m_isDebugOffsetDirty = false;
     std::optional<engine::TimeSpan> m_debugOverrideTimeZone;
 
-    Monitors m_added;          // waiting for the next tick
-    Monitors m_timeoutsLocal;  // both by target
+    Monitors m_added;          // monitors that are sorted into the other lists at the next tick
+    Monitors m_timeoutsLocal;  // this list and the next one are sorted by target time
     Monitors m_timeoutsUtc;
     Monitors m_ticked;
 };

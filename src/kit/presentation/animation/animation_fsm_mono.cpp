@@ -34,7 +34,8 @@ void AnimationFSMMono::GoToState(std::string_view stateName) {
     const auto clip = TryGetClipForState(stateName);
     if (!clip) return;
     Animator().SetDefaultClip(clip);
-    if (!Animator().Play()) Animator().Sample(clip, clip->Length());  // nobody sees how it gets there
+    // A player that is switched off shows the clip's last pose at once.
+    if (!Animator().Play()) Animator().Sample(clip, clip->Length());
     SetCurrentState(std::string(stateName));
 }
 

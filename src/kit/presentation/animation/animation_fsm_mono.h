@@ -22,7 +22,7 @@ namespace presentation {
 // the one entered last, whether it still plays or not. Unknown names change nothing.
 class AnimationFSMMono : public engine::Component, public IAnimator {
 public:
-    // Plays the state's clip in place of what plays. Who is switched off takes its last pose at once.
+    // Plays the state's clip in place of what plays. An object that is switched off takes the clip's last pose at once.
     void GoToState(std::string_view stateName);
     // Plays the state's clip beside what plays, at a speed of its own and from a share of its length; speed 0 holds it there.
     engine::Maybe<engine::ClipPlayback> TryGoToState(std::string_view stateName, float speedOverride = 1, float normalisedStartTime = 0);

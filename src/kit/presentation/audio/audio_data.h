@@ -73,7 +73,7 @@ private:
     engine::Shared<AudioGroupData> m_audioGroup;
     PlaybackMode m_playbackMode = PlaybackMode::Single;
     engine::Shared<engine::SoundClip> m_clip;
-    engine::List<std::shared_ptr<engine::SoundClip>> m_clips;  // of the other modes
+    engine::List<std::shared_ptr<engine::SoundClip>> m_clips;  // for all playback modes but Single
     foundation::RandomizableFloat m_volume;
     foundation::RandomizableFloat m_pitch;
     bool m_looping = false;

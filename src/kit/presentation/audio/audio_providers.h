@@ -56,7 +56,7 @@ public:
     GameAudioProvider(engine::SceneObject& audioObject, content::ContentAbstractionSystem& contentAbstractionSystem)
         : BaseAudioProvider(audioObject), m_contentAbstractionSystem(contentAbstractionSystem) {}
 
-    // What names one hold on a cached thing.
+    // Identifies one hold on a cached sound or group.
     using ReferenceId = int;
     ReferenceId CacheAudioData(std::shared_ptr<AudioData> data);
     ReferenceId CacheAudioGroupData(std::shared_ptr<AudioGroupData> group);

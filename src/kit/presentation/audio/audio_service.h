@@ -51,7 +51,7 @@ public:
     // Stops all voices that play this sound; without a duration at once.
     void Stop(const AudioData& sound, float fadeDuration);
     void Stop(std::string_view id, float fadeDuration);
-    // Fades the sounds out, for as long as they themselves want it.
+    // Fades the sounds out, each in the time that its own settings give.
     void FadeOut(const AudioData& sound);
     void FadeOut(std::string_view id);
     void FadeOutGroup(std::string_view groupId);
@@ -63,7 +63,7 @@ public:
 
 private:
     struct AudioGroup {
-        std::shared_ptr<AudioGroupData> data;  // none: any number of voices, and no channel
+        std::shared_ptr<AudioGroupData> data;  // without data, the group has any number of voices and no channel of the mixer
         bool muted = false;
         std::vector<std::unique_ptr<AudioTrack>> playingTracks;
         std::vector<std::unique_ptr<AudioTrack>> freeTracks;

@@ -32,7 +32,7 @@ protected:
 private:
     struct RecordedTrailPosition {
         glm::vec3 position;
-        double timeStamp;  // when it was first seen
+        double timeStamp;  // when this point of the trail was first seen
     };
 
     void FillMesh();

@@ -23,7 +23,7 @@ void CurvedRichText::Describe(engine::Fields& f) {
 }
 
 void CurvedRichText::OnCreated() {
-    m_text->Characters();  // laid out before we listen, so that it isn't done twice
+    m_text->Characters();  // lays the text out before this component listens for that: the next line handles this first layout
     OnTextLaidOut(*m_text);
     GetEngine().GetDrawing().TextLaidOut.Add(this, &CurvedRichText::OnTextLaidOut);
 }

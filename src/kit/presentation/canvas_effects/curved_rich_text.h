@@ -33,7 +33,7 @@ private:
     engine::Ref<foundation::BezierCurve> m_curve;
     bool m_fitInCurve = false;  // the text fills the whole curve, however short it is; otherwise its rectangle does
     bool m_rotateChars = false;
-    bool m_alwaysUpdate = false;  // for a curve that moves
+    bool m_alwaysUpdate = false;  // bends the letters anew in each frame, for a curve that moves
     bool m_updateOnTextChanged = true;
 
     // Whether letters are as large as the height of a second curve says.
@@ -43,7 +43,7 @@ private:
     float m_maxScaleValue = 1;
     float m_maxCurveYPosition = 100;
 
-    engine::List<engine::Label::Character> m_straight;  // as the label laid them out
+    engine::List<engine::Label::Character> m_straight;  // the letters as the label laid them out, before they are bent
     engine::Rect m_straightBounds;
 };
 

@@ -26,7 +26,7 @@ class CardPickerMono;
 class CardPickerEntryMono : public engine::Component {
 public:
     engine::Listeners<> CardPickedEvent;
-    bool IsFaceDown = true;  // as its view says
+    bool IsFaceDown = true;  // set by the card's view
 
     // Whether the card takes touches: as its picker says, and always when it has no picker.
     bool Interactable() const;
@@ -59,7 +59,7 @@ private:
 // Where a card takes touches. It is picked as soon as it is pressed.
 class CardPickerInputReceiverMono : public engine::Component, public engine::IPressHandler {
 public:
-    engine::EventList Picked;  // unlike a button's click, only while the card can be picked
+    engine::EventList Picked;  // raised when the card is pressed; unlike a button's click, only while the card can be picked
 
     void OnPointerDown(const engine::PointerEvent& event) override;
     void Describe(engine::Fields& f) override;

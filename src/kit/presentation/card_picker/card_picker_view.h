@@ -14,7 +14,7 @@ namespace presentation {
 class CardPickerEntryMono;
 class CardPickerMono;
 
-// What a feature keeps with a card.
+// Data that a feature keeps with a card.
 class ICardPickerEntryPackage {
 public:
     virtual ~ICardPickerEntryPackage() = default;
@@ -65,7 +65,7 @@ private:
     engine::Ref<CardPickerEntryMono> m_mono;
     std::unique_ptr<AnimationHandler> m_animationHandler;
     StateEnum m_currentState = StateEnum::Normal;
-    bool m_couldNotTurn = false;  // there was no clip to wait for
+    bool m_couldNotTurn = false;  // the card had no clip that could play, so it counts as turned at once
     std::shared_ptr<ICardPickerEntryPackage> m_package;
 };
 
@@ -83,7 +83,7 @@ public:
 // cards that were not picked turn over, too.
 class CardPickerView : public engine::Living, public ICardPickerView {
 public:
-    using EntryList = engine::List<CardPickerEntryView*>;  // kept by the picker's owner
+    using EntryList = engine::List<CardPickerEntryView*>;  // the cards belong to the picker's owner
 
     CardPickerView(CardPickerMono& mono, const EntryList& entries);
 

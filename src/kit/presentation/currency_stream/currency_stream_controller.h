@@ -74,7 +74,8 @@ class CurrencyStreamController : public foundation::GeneralPoolItem {
 public:
     CurrencyStreamController() { m_fsm.StateEntered.Add(this, &CurrencyStreamController::OnStateEntered); }
 
-    // Called before anything else, and again for an icon that has gone. Where it stands then is where it returns to.
+    // Gives the controller its icon: before anything else, and again when the icon's object has gone. The icon returns to the
+    // parent that it has now.
     void Initialise(CurrencyStreamMono& model);
     bool IsGone() const { return !m_model; }
 

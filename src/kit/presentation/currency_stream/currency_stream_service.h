@@ -37,7 +37,7 @@ public:
     }
 
 private:
-    engine::Ref<engine::SceneObject> m_poolContainer;  // of icons made from templates
+    engine::Ref<engine::SceneObject> m_poolContainer;  // the parent of resting icons that were made from templates
     engine::OrderedMap<Key, CurrencyStreamFactorySettings> m_factorySettings;
 };
 

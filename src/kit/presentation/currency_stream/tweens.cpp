@@ -10,7 +10,7 @@ namespace presentation {
 std::optional<glm::vec3> Vector3Tween::At(float seconds, const glm::vec3& position) const {
     const float passed = seconds - m_timing.delay;
     if (passed < 0) return {};
-    const float share = seconds < Duration() ? passed / m_timing.duration : 1;  // it must end exactly at its end
+    const float share = seconds < Duration() ? passed / m_timing.duration : 1;  // exactly 1 at the end, without a rounding error
     return ValueAt(foundation::EasingFunction::Evaluate(m_timing.ease, share), position);
 }
 

@@ -30,7 +30,7 @@ protected:
 
 private:
     const engine::FrameTime& m_frameTime;
-    CreateFlowState m_createNextFlowState;  // none once it has been asked
+    CreateFlowState m_createNextFlowState;  // makes the next state; empty once it has done so
     const float m_delaySeconds;
     float m_time = 0;
 };

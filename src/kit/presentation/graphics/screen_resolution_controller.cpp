@@ -45,7 +45,7 @@ void ScreenResolutionController::SetResolution(const ScreenResolutionSetting& se
     } else if (setting.preserveAspect == ScreenResolutionPreserveRules::Height) {
         size.x = static_cast<int>(setting.maximumScreenResolution.y * shape.x / shape.y);
     }
-    constexpr int k_smallest = 200;  // what is below sets no limit
+    constexpr int k_smallest = 200;  // a setting whose shorter side has fewer pixels than this sets no limit
     SetResolution(std::min(size.x, size.y) < k_smallest ? glm::ivec2(shape) : size);
 }
 

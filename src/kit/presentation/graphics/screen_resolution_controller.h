@@ -20,7 +20,8 @@ struct ScreenResolutionPlayerSettings {
 
     int defaultWidth = 0;
     int defaultHeight = 0;
-    bool defaultIsNativeResolution = false;  // what the window has, unless a profile gave it that, is right
+    // Whether a window's present size is the usual one, unless a graphics profile has set it.
+    bool defaultIsNativeResolution = false;
     Mode fullScreenMode = Mode::ExclusiveFullScreen;
 
     void Describe(engine::Fields& f);

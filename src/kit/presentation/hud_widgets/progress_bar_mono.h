@@ -28,7 +28,7 @@ public:
 
     // The bar's text, if it has one.
     engine::Maybe<foundation::LocalisedTextLabel> SliderLabel() const { return m_sliderLabel.Get(); }
-    // How far an animation has come after a share of its time.
+    // The curve by which the bar fills up: from the share of the time to the share of the way.
     const engine::Curve& SliderPresentCurve() const { return m_sliderPresentCurve; }
     // How many seconds the shortest and the longest way take.
     glm::vec2 MinMaxDuration() const { return m_minMaxDuration; }

@@ -18,7 +18,7 @@ public:
     void Describe(engine::Fields& f) override;
 
 private:
-    int m_minAngle = 0;  // in degrees; whole turns between the two count as none
+    int m_minAngle = 0;  // the needle's angle at progress 0, in degrees; whole turns between the two angles are left out
     int m_maxAngle = 0;
     engine::Ref<engine::SceneObject> m_needleTransform;
     engine::Ref<engine::ClipPlayer> m_deactivationAnimator;

@@ -30,7 +30,7 @@ private:
     engine::Ref<engine::SceneObject> m_pinTransform;
     int m_quadrants = 8;
     float m_pinSwingAngle = 30;
-    engine::EventList m_pinFlicked;  // each time that a border passes it
+    engine::EventList m_pinFlicked;  // raised each time that a border passes the pin
 
     float m_spinDuration = 0;
     float m_spinT = 0;  // seconds left

@@ -21,7 +21,8 @@ class GameGestureManager : public engine::Living {
 public:
     GameGestureManager(TouchManager& touchManager, float dotsPerInch);
 
-    // Settles whether there are gestures: the highest bid decides. One of 0 wants them, and so far nobody else bids.
+    // Settles whether there are gestures: the highest bid decides. The manager itself wants them with a bid of 0, and so far nobody
+    // else bids.
     framework::SortedListArbitrator<int, bool>& EnabledArbitrator() { return m_enabledArbitrator; }
     bool Enabled() const { return m_enabledArbitrator.CurrentValue(); }
 

@@ -34,14 +34,15 @@ void DragGesture::OnTouchMoved(int touch, glm::vec2 position) {
         if (LengthSquared(info.displacementFromStart) < m_minDisplacementSquared) return;
         m_isActive = true;
         OnDragBeganEvent.Raise(*this, info);
-        if (!m_isActive) return;  // a listener has ended it
+        if (!m_isActive) return;  // a listener has ended the gesture
     }
     OnDragMovedEvent.Raise(*this, info);
 }
 
 void DragGesture::OnTouchEnded(int touch, glm::vec2 position) {
     if (touch == m_touchIndex) {
-        if (!m_isActive) OnTouchMoved(touch, position);  // a flick may set off and end within one frame
+        // A quick flick may begin and end within one frame, without a move in between.
+        if (!m_isActive) OnTouchMoved(touch, position);
         const DragInfo info = InfoAt(position);
         m_currentPosition = position;
         OnDragEndedEvent.Raise(*this, info);

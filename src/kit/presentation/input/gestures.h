@@ -39,7 +39,7 @@ public:
     struct DragInfo {
         glm::vec2 startPosition{0};
         glm::vec2 displacementFromStart{0};
-        glm::vec2 delta{0};  // since the last time
+        glm::vec2 delta{0};  // how far the finger has moved since its last known position
         bool cancelled = false;
 
         glm::vec2 CurrentPosition() const { return startPosition + displacementFromStart; }
@@ -77,8 +77,8 @@ private:
 class PinchGesture : public Gesture {
 public:
     struct PinchInfo {
-        glm::vec2 position{0};  // between the fingers
-        float scale = 0;        // their distance to that at the begin
+        glm::vec2 position{0};  // the middle between the two fingers
+        float scale = 0;        // the fingers' distance as a multiple of initialDistance
         float initialDistance = 0;
         float initialAngleRadians = 0;
         float currentAngleRadians = 0;

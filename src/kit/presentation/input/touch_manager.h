@@ -36,7 +36,7 @@ private:
 
     const engine::Input& m_input;
     const std::vector<int> m_supportedMouseButtons;
-    engine::OrderedMap<int, glm::vec2> m_trackedMousePosition;  // by the buttons that are held
+    engine::OrderedMap<int, glm::vec2> m_trackedMousePosition;  // the pointer's last position for each mouse button that is held
 };
 
 // Offers all touches of the player as one stream, for the gestures. A touch that takes part has begun here and ends or is cancelled.

@@ -45,12 +45,12 @@ public:
 protected:
     LineAnchoredLayoutMono(engine::Axis axis, Alignment alignment) : m_alignment(alignment), m_axis(axis) {}
 
-    Alignment m_alignment;  // of a row, BOTTOM is its left end
+    Alignment m_alignment;  // in a row, BOTTOM stands for the left end
 
 private:
     engine::Axis m_axis;
     bool m_includeInactive = true;
-    float m_stepMultiplier = 1;  // the length of all together, as a share of the widget's
+    float m_stepMultiplier = 1;  // the length of all children together, as a share of the widget's
 };
 
 class HorizontalAnchoredLayoutMono : public LineAnchoredLayoutMono {

@@ -23,7 +23,7 @@ private:
     float PlaceOf(int index, int count) const;
 
     bool m_mirror = true;           // the first child takes the last place
-    bool m_includeInactive = true;  // also while the widget itself is hidden
+    bool m_includeInactive = true;  // places the children also while the widget itself is hidden
     float m_stepMultiplier = 1;
     engine::Alignment m_alignment = engine::Alignment::UpperLeft;
 };

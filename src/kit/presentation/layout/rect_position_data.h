@@ -23,7 +23,7 @@ struct OptionalVector2 {
 // What to change of a widget's placement: a tab that grows when it is chosen. All else stays.
 struct RectPositionData {
     OptionalVector2 minAnchor, maxAnchor, anchoredPosition;
-    OptionalVector2 anchorOffsetMin, anchorOffsetMax;  // of the corners
+    OptionalVector2 anchorOffsetMin, anchorOffsetMax;  // the distances of the widget's corners from its anchors
     OptionalVector2 sizeDelta;
 
     // Sets the parts one after the other, in this order.

@@ -48,7 +48,7 @@ private:
     float m_minimumScale = 1;
     float m_maximumScale = 1;
     std::optional<glm::vec3> m_originalScale;
-    std::optional<float> m_fittedHeight;  // while it is scaled
+    std::optional<float> m_fittedHeight;  // the parent's height at the last scaling; none while the widget has its own scale
     int m_updateCount = 0;
 };
 

@@ -26,7 +26,7 @@ private:
     bool m_scaleVertical = false;
     glm::vec2 m_scaleMultiplier{1};
     glm::vec2 m_minimum{0};
-    glm::vec2 m_padding{0};  // beside that of a row or column layout on the same widget
+    glm::vec2 m_padding{0};  // added to the padding of a row or column layout on the same widget
     int m_numberChildren = 0;
 };
 

@@ -15,12 +15,12 @@ public:
     // Which edges of the screen count.
     enum class SafeAreaType { Full, HorizontalOnly, VerticalOnly };
 
-    // Takes over the safe area as the screen has it now; a change only matters once.
+    // Fits the panels into the screen's present safe area. Does nothing when neither that nor the screen's size has changed.
     void Refresh();
     // The safe area that was taken over last, in pixels.
     const engine::Rect& LastSafeArea() const { return m_lastSafeArea; }
 
-    int OrderNumber() const override { return -9000; }  // before whatever arranges itself in the panels
+    int OrderNumber() const override { return -9000; }  // updated before whatever arranges itself in the panels
     void OnUpdate() override;
     void Describe(engine::Fields& f) override;
 

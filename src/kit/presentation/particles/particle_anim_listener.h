@@ -59,7 +59,7 @@ private:
     template <class Request>
     void Spawn(const ParticleAnimEventData& data, const Request& request);
 
-    engine::Ref<engine::SceneObject> m_parentOverride;  // plays them at its place instead
+    engine::Ref<engine::SceneObject> m_parentOverride;  // effects play at this object's place instead of the listener's own
     engine::List<engine::Ref<ParticlesPoolItem>> m_activeItems;
 };
 

@@ -25,7 +25,7 @@ protected:
     void OnCreated() override { UpdateLocale(); }
 
 private:
-    // The app's service; from this call on the text follows the language.
+    // The app's localisation service; from the first call on the text follows the language.
     GameLocalisationService* LocalisationService();
 
     engine::Ref<engine::Label> m_text;

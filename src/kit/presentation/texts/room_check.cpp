@@ -18,7 +18,7 @@ namespace presentation {
 namespace {
 
 constexpr glm::vec2 k_screen(1080, 1920);
-constexpr float k_leastShare = 0.6f;  // of the size that the letters were meant to have
+constexpr float k_leastShare = 0.6f;  // how far letters may shrink to fit, as a share of their intended size
 
 using Labels = engine::List<foundation::LocalisedTextLabel*>;
 
@@ -45,7 +45,7 @@ std::vector<std::string> CheckRoom(engine::Engine& engine) {
     foundation::BrisaFSCache files(engine.GetFolders(), "", engine.Clock());
     GameLocalisationService texts(engine, files, foundation::DummyDeviceLocaleProvider());
     engine::SceneObject& screen = engine.GetStage().Create("Screen");
-    screen.SetActive(false);  // so that nothing on it comes to life
+    screen.SetActive(false);  // so that the templates that are copied onto it don't begin to run
     screen.SetPlacement({.sizeDelta = k_screen});
 
     for (const std::string& path : engine.GetAssets().List("")) {

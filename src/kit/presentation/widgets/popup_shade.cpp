@@ -66,11 +66,12 @@ float PopupShade::TakeOverDarkness() const {
 }
 
 void PopupShade::OnDisabled() {
-    const bool isSwitchedOff = Object().Parent() && !Object().Parent()->IsActive();  // and not destroyed with its scene
+    // True when the popup was switched off, false when it is destroyed with its scene.
+    const bool isSwitchedOff = Object().Parent() && !Object().Parent()->IsActive();
     m_isLeaving = false;
     if (!isSwitchedOff) return;
     if (m_image->GetColour().a > 0) LeaveDarkness();
-    m_image->SetAlpha(0);  // a popup that is only hidden finds the darkness of another popup, or of the HUD, when it comes back
+    m_image->SetAlpha(0);  // when the popup comes back, it takes over the darkness that another popup or the HUD has left
 }
 
 // Leaves the darkness just below the popup's canvas, where the next popup may come. If another popup stays there, the sheet lies

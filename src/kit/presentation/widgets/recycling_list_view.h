@@ -57,8 +57,8 @@ protected:
 private:
     glm::vec2 ItemSize();
     float RowHeight() { return ItemSize().y + m_rowPadding; }
-    float HiddenHeight() const;  // of the content
-    int FirstRow();              // with the spare one above
+    float HiddenHeight() const;  // by how much the content is higher than the view
+    int FirstRow();              // the spare row above the first visible one
     // Makes the row objects that are missing; false when there were enough.
     bool MakeItems();
     void AddItem();

@@ -32,7 +32,7 @@ private:
 
     engine::Ref<engine::Label> timeTakenToLoad;
     engine::Ref<DiagnosticReportUI> sessionReport, gameplayReport;
-    engine::Ref<engine::SceneObject> inactiveState, activeState;  // without and with a service
+    engine::Ref<engine::SceneObject> inactiveState, activeState;  // shown while there is no service, and while there is one
     engine::Maybe<PerformanceTrackerService> service;
 };
 

@@ -29,7 +29,8 @@ public:
     }
 
     void InvokeCallback(T value) {
-        std::vector<ICallbackListener<T>*> present = std::move(m_listenersForIteration);  // keeps its memory
+        // The list is taken out and put back, so that it keeps its memory.
+        std::vector<ICallbackListener<T>*> present = std::move(m_listenersForIteration);
         present.assign(m_listeners.begin(), m_listeners.end());
         for (ICallbackListener<T>* listener : present) listener->ReceiveCallback(value);
         m_listenersForIteration = std::move(present);

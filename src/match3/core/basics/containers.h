@@ -64,7 +64,7 @@ public:
 
 private:
     T m_first{};
-    std::vector<T> m_all;  // everything, once there was more than one
+    std::vector<T> m_all;  // all items, the first one too, once there was more than one
 };
 
 // A set that may insist on telling its items apart: with `validate` it refuses to add one twice or to remove a stranger.

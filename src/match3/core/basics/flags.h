@@ -73,7 +73,7 @@ public:
 
 private:
     std::uint64_t m_flags0 = 0;                   // flags 0 to 63
-    std::vector<std::uint64_t> m_flagsExpansion;  // 64 more a page, as far as they were needed
+    std::vector<std::uint64_t> m_flagsExpansion;  // 64 further flags in each word, as far as they were needed
 };
 
 // Numbers text keys in the order of their first use, so that named flags fit into a FlagArray.

@@ -38,7 +38,7 @@ private:
 class ISharedState {
 public:
     virtual ~ISharedState() = default;
-    virtual const std::string& Name() const = 0;  // one of a name in a grid
+    virtual const std::string& Name() const = 0;  // in a grid, only one state has this name
     // Goes one step on; true when the state need not be updated any more.
     virtual bool Update(Number dt) = 0;
 };
@@ -194,7 +194,7 @@ private:
 
     engine::OrderedMap<std::type_index, std::vector<ISharedState*>> m_sharedStatesByType;
     engine::OrderedMap<std::string, ISharedState*> m_sharedStatesByName;
-    std::vector<ISharedState*> m_orderedSharedStates;  // those still updated
+    std::vector<ISharedState*> m_orderedSharedStates;  // the states that still need updates
 };
 
 }  // namespace match3

@@ -185,7 +185,7 @@ void IEntity::WarnOfRefusal(std::string_view what, bool isForState) const {
 }
 
 bool IEntity::TryDestroy() {
-    if (!Valid() || std::exchange(m_isBeingDestroyed, true)) return false;  // a listener may try it again
+    if (!Valid() || std::exchange(m_isBeingDestroyed, true)) return false;  // a listener may try to destroy the entity again
     // Even if a listener throws, the entity becomes invalid in the end, and its picture goes.
     const engine::Undo gone([this] {
         const engine::Undo invalid([this] { m_id = -m_id; });

@@ -173,7 +173,7 @@ public:
     void ScheduleUpdatesForModules();
     void ReportActivity(GridActivityLevelEnum level, GridActivityFlags flags);
 
-    // The way onto the board and back. Each answers whether it happened.
+    // Bring the entity onto the board, and take it off again. Each returns whether that has happened.
     bool TryAssociateToGrid(IGrid& grid);
     bool TryAttachToGrid(EntityAttachmentModeEnum mode);
     bool TryDetachFromGrid();

@@ -33,7 +33,7 @@ public:
 protected:
     explicit EntityFSMBase(EntityUpdatingModuleBase& module) : m_module(module) {}
 
-    // What the present state allows. Overridden where the answer depends on more than the state.
+    // The present state's settings. Overridden where they depend on more than the state.
     virtual const char* StateName() const = 0;  // none without a state
     virtual GridActivityLevelEnum ActivityLevel() const = 0;
     virtual GridActivityFlags ActivityFlags() const = 0;
@@ -44,7 +44,7 @@ private:
     friend class EnumeratedTransitionEntityFSMBase;
 
     virtual void EnterState() = 0;
-    virtual int UpdateState() = 0;  // the result, 0 for no transition
+    virtual int UpdateState() = 0;  // returns the state's result, 0 for no transition
     virtual bool TryPerformTransition(int result) = 0;
     virtual bool Yields() const = 0;
     virtual void ClearState() = 0;
@@ -87,14 +87,14 @@ public:
         void (Machine::*onEntry)() = nullptr;
         R (Machine::*onUpdate)() = nullptr;
         void (Machine::*onExit)() = nullptr;
-        GridActivityLevelEnum activityLevel = GridActivityLevelEnum::Positive;  // quiet states say None
+        GridActivityLevelEnum activityLevel = GridActivityLevelEnum::Positive;  // states that don't keep the board busy say None
         GridActivityFlags activityFlags = GridActivityFlags::None;
         bool autoUpdate = false;  // asks for the next frame after each update
         EntityFSMStateTransitionYieldEnum transitionYield = EntityFSMStateTransitionYieldEnum::DoNotYield;
     };
     struct Transition {
         R result;
-        const State* fromState;  // for the reader: a result leads to its state from wherever the machine is
+        const State* fromState;  // only for the reader: a result leads to its state from wherever the machine is
         const State* toState;
     };
 

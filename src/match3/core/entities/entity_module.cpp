@@ -74,7 +74,7 @@ void EntityModuleUpdater::StartNewFrame() {
 }
 
 void EntityModuleUpdater::UpdateModules(Number delta) {
-    for (std::size_t i = 0; i < m_thisFrame.size(); ++i) {  // grows meanwhile
+    for (std::size_t i = 0; i < m_thisFrame.size(); ++i) {  // the list grows while modules ask for this frame again
         if (i == k_maxUpdatesInOneRun) {
             const std::string name = ClassName(*m_thisFrame[i]);
             // The frame's updates end here, as ErrorLog throws. The module that kept asking is dropped from the list. Those behind

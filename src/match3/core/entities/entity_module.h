@@ -60,9 +60,9 @@ private:
 
     Maybe<IEntity> m_entity;
     Number m_delta = 0;
-    std::uint64_t m_thisFrameScheduled = 0;  // the grid frames of the last requests
+    std::uint64_t m_thisFrameScheduled = 0;  // the grid's frame at the last request for an update in the same frame
     std::uint64_t m_nextFrameScheduled = 0;
-    bool m_isInThisFrame = false;  // waits in the updater's lists
+    bool m_isInThisFrame = false;  // whether the module waits in the updater's list for this frame
     bool m_isInNextFrame = false;
 };
 

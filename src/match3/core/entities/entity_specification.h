@@ -19,7 +19,7 @@ namespace match3 {
 enum class MatchGridLayer { Backing = -200, Tile = -100, Token = 0, Cover = 100 };
 
 struct BehaviourSpecification {
-    std::string type;  // under which the behaviour registry knows it; empty for none
+    std::string type;  // the behaviour's name in the behaviour registry; empty for no behaviour
     engine::Shared<const ExtraProxySO> extra;
 
     void Describe(engine::Fields& f);

@@ -128,7 +128,7 @@ private:
             if (animation->Duration() <= 0) Report("lacks an animation for when it goes off");
         }
         if (special.extra) FindEndlessAnimations(engine::WriteMembers(*special.extra), "Special.Extra");
-        if (m_type->swappable) {  // the others go off by themselves
+        if (m_type->swappable) {  // specials that can't be swapped go off by themselves
             ExpectRule("Pressable");
             ExpectRule("Activatable");
             for (const EntitySpecification* other : m_library.GetSpecifications({})) {
@@ -147,7 +147,7 @@ private:
     }
 
     const IEntityLibrary& m_library;
-    const EntitySpecification* m_type = nullptr;  // none for what every board needs
+    const EntitySpecification* m_type = nullptr;  // the type that is being checked; none for what every board needs
 };
 
 }  // namespace
@@ -169,7 +169,7 @@ static bool OffersTargets(const IEntityLibrary& library, const std::string& cont
     const std::vector<std::string>* const spawners = targeting.spawners.TryGetSpawnersForObjectiveType(context);
     return std::ranges::any_of(library.GetSpecifications({}), [&](const EntitySpecification* type) {
         const bool counts = type->objective && type->objective->context == context;
-        if (counts && type->objective->hasSubObjective) return true;  // bombs aim at the pieces that it asks for
+        if (counts && type->objective->hasSubObjective) return true;  // bombs aim at the pieces that the entity itself asks for
         return type->target && (counts || (spawners && std::ranges::count(*spawners, type->entityType) > 0));
     });
 }

@@ -14,7 +14,7 @@ class PendingPlaceable {
 public:
     PendingPlaceable(IGrid& grid, std::string type) : m_grid(grid), m_type(std::move(type)) {}
 
-    const std::string& Type() const { return m_type; }  // of the entity to place
+    const std::string& Type() const { return m_type; }  // the type of the entity that will be placed
     // A boost can be placed on a cell with something to aim at.
     bool CanPlaceAtCoordinates(GridCoordinates coordinates) const;
     void OnPlaceablePlaced() { OnPlaced.Raise(m_type); }

@@ -105,9 +105,9 @@ private:
     GridCommandProcessor m_commandProcessor{*this};
 
     ShuffleStatusEnum m_shuffleStatus = ShuffleStatusEnum::Ready;
-    engine::OrderedMap<GridCoordinates, IEntity*> m_shuffledEntities;  // by where they go
-    int m_numEntitiesShuffled = 0;                                     // still on their way
-    HighPrecisionNumber m_nextShuffleAttempt = 0;                      // session time
+    engine::OrderedMap<GridCoordinates, IEntity*> m_shuffledEntities;  // the pieces by the cells where the shuffle takes them
+    int m_numEntitiesShuffled = 0;                                     // how many pieces are still on their way
+    HighPrecisionNumber m_nextShuffleAttempt = 0;                      // the session time from which a shuffle may be tried again
     bool m_hasReportedFailedShuffle = false;
 
     Maybe<PendingPlaceable> m_placeable;

@@ -7,8 +7,8 @@ namespace match3 {
 class IGrid;
 
 struct ProcessGridCommandResult {
-    bool commandActioned = false;  // it counts as a successful move
-    bool consumeMove = false;      // it costs one
+    bool commandActioned = false;  // the command counts as a successful move
+    bool consumeMove = false;      // the command costs a move
 
     friend bool operator==(ProcessGridCommandResult, ProcessGridCommandResult) = default;
     std::string ToText() const;

@@ -26,8 +26,8 @@ public:
     virtual Direction GetCascadeDirection(Direction flow, EntityCascadePolarityEnum polarity) const = 0;
 
     struct Travel {
-        Number distance;  // cells for a whole step
-        Number rate;      // progress for each cell of distance
+        Number distance;  // the length of a whole step in that direction, in cells
+        Number rate;      // the step's progress for each cell of distance
     };
     virtual Travel GetRelativeTravelDistanceAndRateForDirection(Direction direction) const = 0;
 

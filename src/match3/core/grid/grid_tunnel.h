@@ -24,7 +24,7 @@ public:
     void OnEntityEnteredTunnel(IEntity& entity);
     void OnEntityExitedTunnel(IEntity& entity);
     void RefreshStatus();
-    // Says which pieces take up room below.
+    // Sets the collision flags by which pieces below the exit take up room.
     void SetCollisionFlags(int flags) { m_collisionFlags = flags; }
     std::string ToText() const;
 
@@ -39,7 +39,7 @@ private:
     IGridLocation& m_entrance;
     IGridLocation& m_exit;
     std::vector<IEntity*> m_entitiesInTunnel;
-    std::vector<IGridLocation*> m_flowLocations;  // from below the exit down to the end
+    std::vector<IGridLocation*> m_flowLocations;  // the cells below the exit, down to the end of the flow
     int m_flowLocationsListenedTo = 0;
     int m_lastEvaluatedFlowCapacity = 0;
     int m_collisionFlags = 0;

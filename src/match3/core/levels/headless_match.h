@@ -22,7 +22,7 @@ public:
 
     struct Options {
         std::uint64_t seed = 1;
-        float frame = k_frame;  // longer on a slow phone
+        float frame = k_frame;  // how long each frame lasts, in seconds: longer on a slow phone
         // Whether the engine picks the best move itself; otherwise only commands are played.
         bool autoplay = true;
         // Limits how long moves are evaluated in a frame. Without a clock all are, so that games can be repeated.

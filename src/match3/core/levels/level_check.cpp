@@ -68,10 +68,10 @@ void FindGoalsMetAtFirst(const MatchContent& content, const LevelData& level, Pr
     }
 }
 
-// Of a colour that the spawners lack, some pieces remain at last and only stand in the way.
+// Finds pieces of colours that the spawners lack: the last ones of such a colour find no match and only stand in the way.
 void FindLeftoverColours(const GridData& grid, Problems& problems) {
     const auto set = grid.FindDistributionSet(grid.spawnerDistributionSet);
-    if (!set) return;  // which is an error of its own
+    if (!set) return;  // a missing set is an error of its own
     const auto has = [](const EntityTestDistribution& colours, const EntityData& piece) {
         return std::ranges::count(colours.Entries(), piece.EntityType(), &EntityDistributionColorEntry::entityType) > 0;
     };
@@ -84,13 +84,14 @@ void FindLeftoverColours(const GridData& grid, Problems& problems) {
 
 // A column gets its pieces through the highest of its cells, and in each cell there is room for one piece on each layer.
 void FindMisplaced(const MatchContent& content, const GridData& grid, Problems& problems) {
-    std::map<int, GridCoordinates> dry;  // the highest cells, by column
+    std::map<int, GridCoordinates> dry;  // the highest cell of each column, unless a spawner is found there
     for (const GridCoordinates& cell : grid.locations) {
         if (const auto [known, isNew] = dry.emplace(cell.x, cell); known->second.y < cell.y) known->second = cell;
     }
     std::map<std::tuple<int, int, int>, std::string> pieces;  // by cell and layer
     for (const EntityData& entity : grid.entities) {
-        if (entity.EntityType() == TunnelUtils::k_entranceType) continue;  // it moves into the gap below its cell
+        // An entrance moves into the gap below its cell, so it takes no room there.
+        if (entity.EntityType() == TunnelUtils::k_entranceType) continue;
         const GridCoordinates cell = entity.Coordinates().front();
         const EntitySpecification& type = *content.EntityLibrary().TryGetSpecification(entity.EntityType());
         if (type.spawner) {

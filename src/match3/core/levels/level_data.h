@@ -57,8 +57,8 @@ struct GridData {
     std::vector<GridCoordinates> locations;  // the cells that exist, row by row from the bottom
     std::vector<EntityData> entities;
     std::vector<DistributionSet> distributionSets;
-    std::string gridDistributionSet;     // for pieces placed at the start
-    std::string spawnerDistributionSet;  // for those that fall in
+    std::string gridDistributionSet;     // the set for pieces that are placed at the start
+    std::string spawnerDistributionSet;  // the set for pieces that fall in
 
     // The board's distribution set of that name; none when it has no such set.
     engine::Maybe<const DistributionSet> FindDistributionSet(std::string_view id) const;

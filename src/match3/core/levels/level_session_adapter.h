@@ -36,7 +36,7 @@ public:
     IMatchGameRegulator& CreateDistributionDispositionRegulator(IMatchGameSession& session) override;
     void SetInitialGridState(IGrid& grid, int gridIndex) override;
 
-    // Without the game around the match, nobody listens to the next three messages.
+    // Without the game around the match, nobody listens to what happens to the objectives.
     void ObjectiveChanged(std::string_view, int, bool) override {}
     void ObjectiveCompletenessChanged(std::string_view, bool) override {}
     void AllObjectivesCompleted() override {}

@@ -48,7 +48,7 @@ MatchContent::MatchContent(engine::Assets& assets, Maybe<const match3::EntityLib
       m_targetingPriorities(Load<ObjectiveTargetingPriorities>(assets, "Match/ObjectiveTargetingPriorities")),
       m_targetingBehaviours(Load<TargetingBehavioursDictionary>(assets, "Match/ObjectivesTargetingSystemConfig")),
       m_objectiveSpawners(Load<ObjectiveSpawnerTargetingBehaviour>(assets, "Match/ObjectiveSpawnersConfig")) {
-    if (patterns) return;  // the first level's content has looked through the same library
+    if (patterns) return;  // patterns are kept from an earlier level, whose content has checked the same library
     Report(FindProblems(*m_entityLibrary, *LoadSpecials(assets)));
     Report(FindProblems(*m_entityLibrary, *m_objectiveTypes, Targeting()));
 }

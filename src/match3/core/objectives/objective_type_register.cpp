@@ -15,7 +15,8 @@ void ObjectiveTypeContextBucket::Describe(engine::Fields& f) { f("Type", type, e
 void ObjectiveTypeRegister::Describe(engine::Fields& f) { f("Types", m_types); }
 
 std::optional<ObjectiveTypeEnum> ObjectiveTypeRegister::TryGetByContext(std::string_view context) const {
-    for (const ObjectiveTypeContextBucket& bucket : m_types | std::views::reverse) {  // the last that names it counts
+    // Of several types that list the context, the last one counts.
+    for (const ObjectiveTypeContextBucket& bucket : m_types | std::views::reverse) {
         if (std::find(bucket.contexts.begin(), bucket.contexts.end(), context) != bucket.contexts.end()) return bucket.type;
     }
     return std::nullopt;

@@ -56,8 +56,8 @@ public:
 
     ObservableInt Progress;
     ObservableBool IsCompleted;
-    ObservableBool Enabled{true};           // counts only while true
-    ObservableBool AllCollectablesSpawned;  // enough pieces are on their way
+    ObservableBool Enabled{true};           // the objective counts pieces only while this is true
+    ObservableBool AllCollectablesSpawned;  // whether enough pieces are on their way to the objective
     std::vector<ObjectiveClaimer*> ObjectiveClaimers;
 
 private:

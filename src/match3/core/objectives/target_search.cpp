@@ -57,7 +57,7 @@ bool HasHealth(const IEntity& entity, const std::string& value) {
 
 bool IsStillThere(const IEntity* child) { return child->Valid() && !(child->Lifecycle() && child->Lifecycle()->Ending()); }
 
-// Counts the children of the entity's parent.
+// Whether the entity's parent has exactly as many children left as the value says.
 bool HasValidSiblings(const IEntity& entity, const std::string& value) {
     if (!entity.Parent() || !entity.Parent()->Children()) return false;
     const std::vector<IEntity*>& children = entity.Parent()->Children()->ChildEntities();
@@ -140,7 +140,7 @@ Maybe<IEntity> ChooseTargetAt(const IGridLocation& location) {
     return chosen;
 }
 
-// Among the topmost layer of a cell: one that can be aimed at or, failing that, one that nobody could ever aim at.
+// Finds an entity in the topmost layer of a cell: one that can be aimed at or, failing that, one that nobody could ever aim at.
 Maybe<IEntity> ChooseTopmostTargetAt(const IGridLocation& location) {
     Maybe<IEntity> untargetable;
     for (const IEntityUnit* unit : location.AllUnits()) {

@@ -23,9 +23,9 @@ using TargetEntityPool = engine::OrderedMap<IEntity*, std::vector<std::string>>;
 // A search as its target bomb asks for it.
 struct TargetSearchRequest {
     IEntity& targetingEntity;
-    Maybe<const IPassengerEntityDamageSettings> passenger;  // of the special that it carries, if any
-    std::vector<GridCoordinates> damagedCoordinates;        // what the bomb hits where it starts
-    bool useStandardPriorities = true;                      // rather than those of combinations
+    Maybe<const IPassengerEntityDamageSettings> passenger;  // settings of the special that the bomb carries, if any
+    std::vector<GridCoordinates> damagedCoordinates;        // the cells that the bomb hits where it starts
+    bool useStandardPriorities = true;                      // otherwise the priorities for combinations count
 };
 
 // Says how much it is worth to hit some cells: the authored priorities of what stands there, no more of each objective
@@ -82,7 +82,8 @@ private:
 
     // The lists of the score that is being worked out; they are kept for their memory.
     std::vector<IEntity*> m_identifiedEntities;
-    engine::OrderedMap<std::string, std::vector<IEntity*>> m_linkedEntitiesInGridLocation;  // parents and their like
+    // By context: the parents of entities in a cell, and those that have children themselves.
+    engine::OrderedMap<std::string, std::vector<IEntity*>> m_linkedEntitiesInGridLocation;
     engine::OrderedMap<std::string, std::vector<IEntity*>> m_groupedEntities;
     engine::OrderedMap<const IGridLocation*, Contribution> m_locationPriorityValueContributors;
 };

@@ -86,7 +86,7 @@ struct PriorityOverride {
 struct TargetEntityPrioritySettings {
     std::string context;
     int standardPriority = 0;
-    std::vector<PriorityOverride> priorityOverrides;  // the first that applies
+    std::vector<PriorityOverride> priorityOverrides;  // the first one whose criteria hold replaces standardPriority
     bool allowMultiLocationPriorityMultiplier = false;
 
     void Describe(engine::Fields& f);

@@ -26,7 +26,7 @@ public:
     std::optional<std::string> TryGetString(std::string_view key) const;
     std::optional<int> TryGetInt(std::string_view key) const;
     std::optional<float> TryGetFloat(std::string_view key) const;
-    std::optional<bool> TryGetBoolean(std::string_view key) const;  // in any case
+    std::optional<bool> TryGetBoolean(std::string_view key) const;  // reads "true" and "false", in capitals or not
 
 private:
     engine::OrderedMap<std::string, std::string> m_keyValues;

@@ -149,7 +149,7 @@ void MatchGameSession::EvaluateMoves() {
 }
 
 void MatchGameSession::DetectMissingMoves() {
-    if (m_moveTracker->IsOutOfMoves()) return;  // nobody needs any
+    if (m_moveTracker->IsOutOfMoves()) return;  // a player who has used up his moves needs no possible ones on the board
     if (m_framesSincePositiveActivity < k_shuffleCheckThresholdFrames || m_grid->ShuffleStatus() != ShuffleStatusEnum::Ready) return;
     if (m_grid->MoveOptions() && m_grid->MoveOptions()->NoMovesAvailable()) m_grid->TryRequestShuffle();
 }

@@ -50,9 +50,10 @@ protected:
 
         NumberVector2 startPosition{};
         NumberVector2 currentPosition{};
-        Maybe<IGridInputCommandTranslator> translator;  // of the first mode that took touches since; it means nothing in another one
+        // Belongs to the first mode that took touches since the finger came down; the touch means nothing in another one.
+        Maybe<IGridInputCommandTranslator> translator;
         bool isTapDownDue = true;
-        bool isConsumed = false;  // it has made its command, or never will
+        bool isConsumed = false;  // the touch has made its command, or never will
     };
 
     const IBoardPointers& Pointers() const { return m_pointers; }

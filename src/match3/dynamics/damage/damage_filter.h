@@ -25,7 +25,7 @@ public:
     void Add(const EntityDamageBase& damage) { m_ids.push_back(damage.ID()); }
 
 private:
-    std::vector<std::uint64_t> m_ids;  // an entity sees few in its life
+    std::vector<std::uint64_t> m_ids;  // a plain list, as an entity sees few damages in its life
 };
 
 // Lets a damage through when its scope and its reason lie wholly within the masks.
@@ -104,7 +104,7 @@ private:
     bool IsCoveredFrom(const EntityDamageBase& damage) const;
 
     IEntity& m_entity;
-    SeenDamages m_seenDamage;  // removals taken, and what caused them
+    SeenDamages m_seenDamage;  // removals that were taken, and the damages that caused them
 };
 
 // A tile's filter that lets through, of all removals, only those by specials and boosts.

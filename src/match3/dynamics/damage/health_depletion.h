@@ -21,7 +21,8 @@ public:
 
     void Init();
     void OnDepleted();
-    // Lets the entity end in another way from now on. The calls are those of animations that are skipped.
+    // Called on unlimited damage, for which the entity's end has an animation of its own. The calls are those of the animations
+    // that are skipped; they are still made.
     void OnReceivedUnlimitedDamage(std::vector<engine::OperationCall> skippedAnimationEvents);
 
 private:

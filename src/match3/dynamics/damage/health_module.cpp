@@ -110,7 +110,7 @@ bool EntityHealthModule::TryModifyHealth(int amount) {
         if (health->Remaining() < 1) {
             OnHealthDepleted.Raise(Entity());
         } else {
-            ScheduleUpdateNextFrame();  // shows the change
+            ScheduleUpdateNextFrame();  // the next update shows the change
         }
     }
     if (isModified) OnHealthModifiedEvent.Raise({m_healths.begin(), m_healths.end()});
@@ -123,7 +123,7 @@ void EntityHealthModule::HandleUnlimitedDamage() {
 
 void EntityHealthModule::ResetToMaximum() {
     for (EntityDelegateComposedHealth* health : m_healths) health->ResetToMaximum();
-    ScheduleUpdateNextFrame();  // shows the change
+    ScheduleUpdateNextFrame();  // the next update shows the change
 }
 
 }  // namespace match3

@@ -13,7 +13,7 @@ namespace match3 {
 
 namespace {
 
-constexpr float k_nominalDuration = 1;  // of idle animations, and of changes for which the settings have none
+constexpr float k_nominalDuration = 1;  // seconds, for idle animations and for changes without a duration in the settings
 
 }  // namespace
 
@@ -61,7 +61,8 @@ void HealthStagedAnimationViewDelegate::OnChanged() {
     m_healthAnimationViewDriver->SetActive(true);
     m_healthAnimationViewDriver->SetValue(EntityViewAnimationInstance::Play(match, Change(), false));
     m_idleAnimationViewDriver->SetActive(false);
-    m_idleAnimationViewDriver->SetValue(match.New<EntityViewAnimationInstance>(Idle()));  // waits
+    // The idle animation waits until the change has been shown.
+    m_idleAnimationViewDriver->SetValue(match.New<EntityViewAnimationInstance>(Idle()));
 }
 
 bool HealthStagedAnimationViewDelegate::TryUpdateAnimation(Number dt) {

@@ -26,7 +26,7 @@ public:
     // Goes on with showing the change; true while there is more to show.
     bool TryUpdateAnimation(Number dt);
 
-    // The effects of all stages that unlimited damage would skip now.
+    // The calls in those animations that would be skipped if unlimited damage came now.
     std::vector<engine::OperationCall> GetAnimationEvents() const;
 
 private:
@@ -37,7 +37,8 @@ private:
     IEntity& m_entity;
     const IEntityHealth& m_health;
     const HealthStagedAnimationSpecification& m_specification;
-    Maybe<EVDAnimation> m_healthAnimationViewDriver;  // both in sequence, unless the idle animation has its own
+    // Plays the change and then the idle animation, unless that has a driver of its own.
+    Maybe<EVDAnimation> m_healthAnimationViewDriver;
     Maybe<EVDAnimation> m_idleAnimationViewDriver;
 };
 

@@ -48,8 +48,8 @@ public:
     static constexpr int k_veryHighPriority = 3;
 
     virtual int Priority() const = 0;        // the highest first
-    virtual int ConditionFlags() const = 0;  // the begin or end flags that it serves
-    virtual int ClearFlags() const = 0;      // those that it has dealt with when it is done
+    virtual int ConditionFlags() const = 0;  // the begin or end flags that the delegate serves
+    virtual int ClearFlags() const = 0;      // the flags that the delegate has dealt with when it is done
 
     virtual void OnLifecycleDelegateEntry(IEntityLifecycleModule& lifecycle, Maybe<IEntityLifecycleDelegate> previous) = 0;
     // Plays one step further; true when the delegate is done.
@@ -77,7 +77,7 @@ public:
 struct EntityClaimInformation {
     IEntity& entity;
     Maybe<ObjectiveClaimer> claimer;
-    NumberVector2 claimDestination{};  // in the scene, for the middle of the picture
+    NumberVector2 claimDestination{};  // where the middle of the picture flies to, in the scene
     std::string claimContext;
     int claimValue = 0;
     std::function<void(const EntityClaimInformation&)> claimCompleteAction;
@@ -98,7 +98,7 @@ public:
     virtual const LifecycleSpecification* Specification() const = 0;
 
     virtual ObservableBool& Alive() = 0;
-    virtual bool ShouldEnd() const = 0;  // it has been asked to end
+    virtual bool ShouldEnd() const = 0;  // whether the entity has been asked to end
     virtual bool Ending() const = 0;
     virtual bool Permanent() const = 0;
 

@@ -107,7 +107,7 @@ public:
 private:
     friend class EntityLifecycleFSM;
 
-    // Tells others, once, what the end of this life means to them.
+    // Begins the end of the entity's life, once; the next three functions are steps of that.
     void BeginEnd();
     void GiveCredit();
     void EstimateEnd();
@@ -127,8 +127,8 @@ private:
     bool m_shouldEnd = false;
     bool m_isEndBegun = false;
     bool m_ending = false;
-    HighPrecisionNumber m_lifecycleEndStartTime = 0;  // session time
-    Number m_estimatedGridDepartureTime = 0;          // seconds after that
+    HighPrecisionNumber m_lifecycleEndStartTime = 0;  // the session time at which the end began
+    Number m_estimatedGridDepartureTime = 0;          // seconds from then until the entity leaves its cell
     Number m_estimatedDelegateDuration = 0;
 
     Maybe<EntityClaimInformation> m_claimInformation;

@@ -29,7 +29,7 @@ struct LifecycleSpecification {
     NumberVector2 entityClaimStartPositionOffset{};
     float entityClaimTravelBaseDuration = 0;
     float entityClaimTravelAdditionalStaggerDuration = 0;
-    float entityClaimTravelAdditionalDistanceDuration = 0;  // for each cell
+    float entityClaimTravelAdditionalDistanceDuration = 0;  // seconds for each cell of the way
     float detachmentDeadline = 0;
     NumberVector2 entityClaimTravelControlPointOffset{};
     bool entityClaimTravelControlPointMirrorTarget = false;

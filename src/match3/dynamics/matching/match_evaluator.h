@@ -20,8 +20,8 @@ class IEntityMatchGroup;
 
 // One pattern that counts as a match.
 struct EntityMatchSpecification {
-    std::string id;    // its specials are listed under it
-    int priority = 0;  // ranks moves
+    std::string id;    // the name under which the pattern's specials are listed
+    int priority = 0;  // the higher, the better is a move that makes this match
     GridPatternSpecification gridPattern;
 };
 
@@ -45,7 +45,7 @@ public:
 
     // All cells that match: the pattern's, and those of smaller ones found in the same group. None without a match.
     const FixedLongGridPatternMask* Mask() const;
-    // The board's cell where that mask begins.
+    // The board's cell where Mask() begins.
     GridCoordinates Location() const { return m_extendedMask ? m_originalBounds.min : PrimaryLocation(); }
 
     // Types of the special pieces to make.

@@ -59,13 +59,13 @@ private:
     std::vector<IEntityMatchable*> m_matchables;
     Maybe<IEntityMatchable> m_leadMatchable;
     GridBounds m_bounds;
-    int m_count = 0;  // cells
+    int m_count = 0;  // the number of cells
     FixedLongGridPatternMask m_mask;
     bool m_maskNeedsRebuild = true;
 
     std::optional<EntityMatchResult> m_matchResult;
     int m_chainIndex = 0;
-    bool m_isReadyToConfirm = false;  // for good
+    bool m_isReadyToConfirm = false;  // stays true once no member is being swapped any more
     bool m_isMatchDelegateInvoked = false;
     bool m_isDisposed = false;
 };

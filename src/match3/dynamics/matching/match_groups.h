@@ -16,7 +16,7 @@ class IGridMatchGroups;
 class IEntityMatchGroup : public IGridPatternSpecification {
 public:
     virtual const std::vector<IEntityMatchable*>& Matchables() const = 0;
-    virtual Maybe<IEntityMatchable> LeadMatchable() const = 0;  // its cell receives the special piece
+    virtual Maybe<IEntityMatchable> LeadMatchable() const = 0;  // the piece whose cell receives the special
     virtual GridBounds Bounds() const = 0;
     virtual Maybe<IEntityCreditTaker> CreditTaker() const = 0;
 
@@ -25,8 +25,8 @@ public:
 
     // The board's present frame; a member that sees no further piece coming notes it.
     virtual std::uint64_t SyncFrame() const = 0;
-    virtual bool ReadyToEvaluate() const = 0;  // all members have noted it
-    virtual bool ReadyToConfirmMatch() = 0;    // none is being swapped any more
+    virtual bool ReadyToEvaluate() const = 0;  // whether all members have noted the present frame
+    virtual bool ReadyToConfirmMatch() = 0;    // whether no member is being swapped any more
 
     virtual bool Matched() const = 0;
     virtual int ChainIndex() const = 0;  // 1 for the first match since the board rested, 2 for the next

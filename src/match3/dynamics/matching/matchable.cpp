@@ -117,7 +117,7 @@ bool EntityColorMatchable::TryDetectIncomingMatchables(Maybe<IGridLocation> loca
     return IsMatchArriving(*location, location->Grid().Format().GroupingDirections(), 1);
 }
 
-// Follows the flow upwards from the cell's neighbours, two cells far.
+// Whether a matching piece is about to arrive: follows the flow upwards from the cell's neighbours, two cells far.
 bool EntityColorMatchable::IsMatchArriving(const IGridLocation& location, std::span<const Direction> directions, int iteration) {
     const IGridFormat& format = location.Grid().Format();
     for (const Direction direction : directions) {

@@ -23,9 +23,9 @@ using ObservableEntityMatchGroup = Observable<Maybe<IEntityMatchGroup>>;
 
 // What lies next to a cell for a piece of one colour. A group that touches the cell twice stands here twice.
 struct MatchNeighbours {
-    OneOrMore<IEntityMatchGroup*> groups;          // that it could join
-    OneOrMore<IEntityMatchable*> ungrouped;        // pieces of its colour without such a group
-    OneOrMore<IGridLocation*> grouplessLocations;  // cells with neither
+    OneOrMore<IEntityMatchGroup*> groups;          // the groups that the piece could join
+    OneOrMore<IEntityMatchable*> ungrouped;        // pieces of its colour that are in no such group
+    OneOrMore<IGridLocation*> grouplessLocations;  // neighbouring cells with neither of the two
 };
 
 // What a piece still has to acknowledge of its group's changes.
@@ -48,7 +48,7 @@ public:
     virtual ObservableEntityMatchGroup& MatchGroup() = 0;
     virtual EntityMatchableMatchGroupStatusEnum MatchGroupStatus() const = 0;
     virtual bool LeadMatchableInGroup() const = 0;
-    virtual ObservableBool& Matched() = 0;  // for good
+    virtual ObservableBool& Matched() = 0;  // stays true once the piece has matched
 
     virtual bool Inhibited() const = 0;            // it ends, or a modifier keeps it from matching
     virtual bool Available() const = 0;            // not inhibited, and it rests on something

@@ -34,7 +34,7 @@ struct EntitySwappableSpecification {
     EVDVector3Specification positionViewDriver;
     EVDAnimationSpecification animationViewDriver;
     EVDLayerSpecification layerViewDriver;
-    EVDIntSpecification orderViewDriver{{.priority = -1}, 100};  // in front of all that rest
+    EVDIntSpecification orderViewDriver{{.priority = -1}, 100};  // draws a piece that is being swapped in front of all that rest
 
     void Describe(engine::Fields& f);
 };

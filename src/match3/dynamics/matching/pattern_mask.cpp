@@ -75,7 +75,7 @@ void FixedLongGridPatternMask::ShiftDetail(GridCoordinates by) {
 
 bool FixedLongGridPatternMask::TryOverlayMask(const FixedLongGridPatternMask& other, GridCoordinates offset,
                                               GridPatternMaskOverlayOperationEnum operation) {
-    const GridCoordinates origin = other.m_gridOffset + offset;  // on the board: making room moves relative places
+    const GridCoordinates origin = other.m_gridOffset + offset;  // a place on the board, as MakeRoomFor may move relative ones
     if (!MakeRoomFor(other.m_detailBounds + (origin - m_gridOffset))) return false;
     const GridCoordinates place = origin - m_gridOffset;
     for (int y = other.m_detailBounds.min.y; y <= std::min(other.m_detailBounds.max.y, other.RowCount() - 1); ++y) {

@@ -22,7 +22,7 @@ constexpr NumberVector2 k_nowhere{-20, 20};
 void EntityBezierTravelClaimLifecycleDelegateBase::OnLifecycleDelegateEntry(IEntityLifecycleModule& lifecycle,
                                                                             Maybe<IEntityLifecycleDelegate> previous) {
     EntityTravelLifecycleDelegateBase::OnLifecycleDelegateEntry(lifecycle, previous);
-    Entity().FlowLock().TryLock(*this);  // for good
+    Entity().FlowLock().TryLock(*this);  // never unlocked: a piece that flies to a counter doesn't fall any more
 }
 
 BezierCurveData EntityBezierTravelClaimLifecycleDelegateBase::CalculatePath() { return Curve(CalculateInitialPosition(), Target()); }

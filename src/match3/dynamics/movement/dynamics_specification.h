@@ -35,7 +35,7 @@ struct HealthBasedGravityFlowingSettingsOverride {
 class HealthBasedGravityFlowingSettingsProxy : public ExtraProxySO {
 public:
     std::vector<HealthBasedGravityFlowingSettingsOverride> flowingAnimationOverrides;
-    std::vector<HealthBasedGravityFlowingSettingsOverride> landingAnimationOverrides;  // named without the direction
+    std::vector<HealthBasedGravityFlowingSettingsOverride> landingAnimationOverrides;  // the direction is added to these names
     std::vector<HealthBasedGravityFlowingSettingsOverride> landedOnAnimationOverrides;
 
     void Describe(engine::Fields& f) override;
@@ -52,7 +52,7 @@ public:
     EVDAnimationSpecification baseAnimationViewDriver;
     EVDAnimationSpecification spawningAnimationViewDriver;
     std::optional<EVDAnimationSpecification> flowingAnimationViewDriver;
-    std::optional<EVDAnimationSpecification> landingAnimationViewDriver;  // only the name, without the direction, and the duration
+    std::optional<EVDAnimationSpecification> landingAnimationViewDriver;  // gives duration, and the name without the direction
     std::optional<EVDAnimationSpecification> landedOnAnimationViewDriver;
     engine::Shared<const ExtraProxySO> gravityFlowingSettingsExtra;
     std::vector<std::string> inhibitingModifiers;
@@ -87,8 +87,8 @@ struct GravitySpawnerSpecification {
 };
 
 struct EntityModifierSpecification {
-    std::vector<std::string> modifiers;  // given to the others in the cell
-    std::vector<std::string> receivers;  // taken from them
+    std::vector<std::string> modifiers;  // modifiers that the entity gives to the others in its cell
+    std::vector<std::string> receivers;  // modifiers that the entity takes from them
 
     void Describe(engine::Fields& f);
 };

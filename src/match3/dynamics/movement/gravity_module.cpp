@@ -66,7 +66,7 @@ bool EntityGravityDynamicsFSM::ConsumeDelay() {
 EntityGravityDynamicsFSM::Result EntityGravityDynamicsFSM::UpdateFlowing() {
     if (!ConsumeDelay()) return Result::NoTransition;
     const Number distance = m_gravity.Speed()->IncrementFlowSpeedAndGetDistanceCovered(Delta());
-    if (distance <= 0) return Result::NoTransition;  // time stands still
+    if (distance <= 0) return Result::NoTransition;  // a piece doesn't move while time stands still
     IEntityFlow& flow = *m_gravity.Flow();
     const auto [result, travelled] = flow.Flow(distance, false);
     m_distanceFlowed += travelled;

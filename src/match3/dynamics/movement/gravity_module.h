@@ -45,8 +45,8 @@ private:
 
     EntityGravityDynamicsModule& m_gravity;
     Number m_distanceFlowed = 0;    // in this fall
-    bool m_isSlideBlocked = false;  // it could slide but found no way
-    bool m_hasPredicted = false;    // for this fall; a spawner's own prediction doesn't count
+    bool m_isSlideBlocked = false;  // the piece could slide but found no way
+    bool m_hasPredicted = false;    // whether this fall's end was predicted here; a spawner's own prediction doesn't count
 };
 
 // Makes a piece fall, slide and land. It runs only while the piece moves or when its support, a free cell next to it or

@@ -42,7 +42,7 @@ Number IEntitySpeed::CoverDistanceAndGetTimeTaken(Number distance) {
         distance -= acceleratedDistance;
         m_flowSpeed = m_settings->maximumSpeed;
     }
-    return time + distance / m_flowSpeed;  // forever, for what stands still
+    return time + distance / m_flowSpeed;  // infinite for a piece that stands still
 }
 
 }  // namespace match3

@@ -15,7 +15,8 @@ bool EntitySupportBase::TryRemoveSupportingAllSources(IEntitySupportable& suppor
 }
 
 void EntitySupportBase::TryRemoveAllSupporting() {
-    for (std::size_t i = 0; i < Supporting().size(); ++i) Supporting()[i]->TryRemoveSupportAllSources(*this);  // they may react at once
+    // Pieces may react at once to the loss of their support.
+    for (std::size_t i = 0; i < Supporting().size(); ++i) Supporting()[i]->TryRemoveSupportAllSources(*this);
     m_supportingTracker.TryRemoveAll();
 }
 

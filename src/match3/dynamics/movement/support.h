@@ -13,7 +13,8 @@ class IEntity;
 class IEntitySupport;
 class IEntitySupportable;
 
-// Whether pieces may slide diagonally into a cell: what its contents say (the higher value wins), and what follows.
+// Whether pieces may slide diagonally into a cell. The policy is what the cell's contents say, of which the highest value wins; the
+// status is what follows from it.
 enum class GridLocationCascadePolicyEnum { NoPolicy, DenyCascades, PermitCascades };
 enum class GridLocationCascadeStatusEnum { Denied, Permitted };
 

@@ -119,7 +119,7 @@ bool EntityTravelLifecycleDelegateBase::OnLifecycleDelegateUpdate(Number dt) {
     switch (m_state) {
         case EntityTravelLifecycleStateEnum::Initial:
             m_animationInstance->Update(dt);
-            UpdateTravel(0);  // the entity may have moved
+            UpdateTravel(0);  // the picture follows the entity, which may have moved
             m_initialTimer -= dt;
             if (m_initialTimer <= 0) EnterTravelState();
             return false;

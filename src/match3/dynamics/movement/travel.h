@@ -58,7 +58,7 @@ protected:
     // Ends the flight; asked again in the next update until it answers true.
     virtual bool OnSequenceComplete() { return true; }
 
-    // The flight's say in the view. Place, angle, layer and animation always take part.
+    // The flight moves the picture through view drivers. Those for place, angle, layer and animation are always there.
     virtual const char* ViewDriverName() const = 0;
     virtual const EVDAnimationSpecification& AnimationViewDriverSpecification() const;
     virtual const EVDLayerSpecification& LayerViewDriverSpecification() const;

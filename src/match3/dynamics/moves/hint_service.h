@@ -45,7 +45,7 @@ class HintServiceSettingsSO : public engine::Asset {
 public:
     float boardInactivityDurationBeforeFirstHint = 2.5f;  // seconds
     float durationBetweenSubsequentHints = 2.5f;
-    int numSharedEntitiesToDisqualifyHintCandidate = 2;  // matches with that many common cells overlap
+    int numSharedEntitiesToDisqualifyHintCandidate = 2;  // matches with at least so many common cells overlap
     std::vector<HintPriorityBucket> priorityBuckets;     // a later one is used when the earlier ones have no move
     std::string nonSpecialFormingMatchesKey;
     std::string hintOutlineEntityType;
@@ -89,9 +89,9 @@ private:
     const ProfilableSurrogate m_rebuildHintsWork{"HSRebuildHints", *this};
 
     std::vector<PotentialHint> m_hintsToShow;
-    std::size_t m_hintIndex = 0;  // of the next one
+    std::size_t m_hintIndex = 0;  // the place of the next hint in the list
     bool m_shouldRebuildHintsList = true;
-    bool m_hasShownFirstHint = false;  // since the list was built
+    bool m_hasShownFirstHint = false;  // whether a hint was shown since the last change of the board
 
     bool m_hintActive = false;
     Number m_timeElapsedSinceHintStarted = 0;

@@ -101,7 +101,7 @@ private:
     void OnMatchGroupChanged(IEntityMatchGroup&) { RevokeEvaluation(); }
     void OnMatchGroupReplaced(Maybe<IEntityMatchGroup>) { RevokeEvaluation(); }
 
-    MatchNeighbours m_dependencies;  // of the destination
+    MatchNeighbours m_dependencies;  // what lies next to the destination: the answer depends on it
     std::optional<EntityMatchResult> m_speculativeMatchResult;
 };
 

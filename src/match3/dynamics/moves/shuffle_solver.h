@@ -24,7 +24,7 @@ private:
 
     // A shuffle that is being worked out.
     struct Layout {
-        EntitiesByMatchType entities;  // still without a place
+        EntitiesByMatchType entities;  // pieces that still have no place
         engine::OrderedSet<GridCoordinates> freeCells;
         engine::OrderedMap<GridCoordinates, IEntity*> placed;
     };

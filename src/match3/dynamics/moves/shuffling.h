@@ -18,7 +18,7 @@ public:
 
 struct ShuffleArrangement {
     engine::OrderedMap<GridCoordinates, IEntity*> places;  // the pieces by the cells where they go
-    std::string problem;                                   // why there are none
+    std::string problem;                                   // why no arrangement was found
 };
 
 // Finds a new arrangement of the pieces that leaves a move.
