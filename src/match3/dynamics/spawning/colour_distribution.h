@@ -44,7 +44,7 @@ public:
 
     // Changes the weight of a colour; one that the distribution lacks is left alone.
     void OverrideWeight(MatchColorEnum color, Number weight);
-    // Multiplies the weight of a colour. Repeated calls add up.
+    // Multiplies the present weight of a colour, so repeated calls multiply it further.
     void OverrideWeightWithMultiplier(MatchColorEnum color, Number multiplier);
     void ResetWeights();
 

@@ -20,7 +20,8 @@ public:
     EntityViewAnimation remainingEntitiesUponRemovalAnimation;
     EntityViewAnimation idleAnimationOverride;
     EVDAnimationSpecification childrenAnimationSpecification;
-    std::vector<EntityViewAnimation> remainingChildrenUponRemovalAnimations;  // without any nothing is shown on removal
+    // one of them, by chance, is shown on the children that are left
+    std::vector<EntityViewAnimation> remainingChildrenUponRemovalAnimations;
     ChildRemovalMode childRemovalAnimationMode = ChildRemovalMode::ChildRemovalEvent;
     EntityViewAnimation childrenIdleAnimationOverride;
     std::vector<EntityViewAnimation> randomlyAssignedChildIdleAnimations;

@@ -179,7 +179,7 @@ void EntitySpecialColourBombFSM::AddLifecycleEndFlags(IEntityLifecycleModule& li
 }
 
 void EntitySpecialColourBombFSM::HandleTargetedEntityDestruction(IEntity& target) {
-    if (!m_hitTargets.Add(&target)) return;  // its beam has hit it, and may have left a special in its cell
+    if (!m_hitTargets.Add(&target)) return;  // the piece was hit before, by its beam, which may have left a special in the cell
     const Maybe<IEntityLifecycleModule> lifecycle = target.Lifecycle();
     if (!lifecycle) LogUtils::ErrorLog("Colour bomb targeted entity " + target.ToText() + " which doesn't have a Lifecycle Module");
     AddLifecycleEndFlags(*lifecycle);

@@ -212,7 +212,7 @@ private:
     float m_sortZ = 0;
     engine::Ref<engine::ClipPlayback> m_mainAnimationState;
     bool m_isMainAnimationOver = false;
-    std::size_t m_animationEventIndex = 0;  // the next one to call while progress drives the clip
+    std::size_t m_animationEventIndex = 0;  // the clip's next call to make, while progress drives the clip
     engine::OrderedMap<std::string, engine::Ref<engine::SceneObject>> m_managedPFXObjects;
 };
 

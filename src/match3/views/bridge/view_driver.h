@@ -31,7 +31,7 @@ public:
     EntityViewDriver(std::string name, const EntityViewDriverSpecification& specification, T value)
         : EntityViewDriver(std::move(name), specification.active, specification.strength, specification.additive, specification.priority,
                            std::move(value)) {}
-    // A view may end before the drivers of its entity, or after them.
+    // Leaves the mixer, as a view may outlive the drivers of its entity, or end before them.
     virtual ~EntityViewDriver() { LeaveMixer(); }
     EntityViewDriver(const EntityViewDriver&) = delete;
     EntityViewDriver& operator=(const EntityViewDriver&) = delete;
