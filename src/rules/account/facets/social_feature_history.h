@@ -56,8 +56,9 @@ private:
 };
 
 struct PosOrNegSocialFeatureHistoryData {
-    PosOrNegSocialFeatureHistoryCollection ResolvedHistory{20};  // with the time at which the player landed there
-    PosOrNegSocialFeatureHistoryCollection ActiveHistory;        // what waits on the board
+    // what the player has met by landing on the tile, with the time of that
+    PosOrNegSocialFeatureHistoryCollection ResolvedHistory{20};
+    PosOrNegSocialFeatureHistoryCollection ActiveHistory;  // what still waits for the player on the board
 
     void Describe(engine::Fields& f);
 };

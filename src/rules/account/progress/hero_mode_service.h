@@ -114,7 +114,7 @@ private:
     bool m_heroModeEnabled;
     match_scene::LevelDifficultyEnum m_currentLevelDifficulty{};
     float m_pendingReward = 0;
-    int m_cachedHandledReward = 0;  // granted in this finale
+    int m_cachedHandledReward = 0;  // the amount that was granted in advance
 };
 
 }  // namespace account

@@ -44,7 +44,7 @@ struct FTUEM3Signal {
     const match3::LevelData& LevelData;
     int MovesMade = 0;
     match3::IMatchGameSession& MatchGameSession;
-    std::string StepName;  // of the tutorial, the last one done
+    std::string StepName;  // the tutorial's step that was done last
     int TimeTaken = 0;     // whole seconds since the match's last signal
     int LevelIndex = 0;
 };

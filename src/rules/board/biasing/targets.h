@@ -6,7 +6,7 @@ namespace board {
 
 // Where the player should be by now: deeds go by the rolls made, everything else by the levels played.
 struct BiasingTargets {
-    float PropertyTarget = 0;  // after the coming roll
+    float PropertyTarget = 0;  // the deeds that the player should have after the coming roll
     int MoneyTarget = 0;
     AmountsByType InventoryTargets;  // without money
     AmountsByType TimedInventoryTargets;

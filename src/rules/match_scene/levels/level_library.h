@@ -75,7 +75,7 @@ private:
     const foundation::IResourceLoader& m_resources;
     const std::string m_filename;
     engine::List<LevelDescription> m_levelDescriptions;
-    engine::OrderedMap<std::string, std::size_t> m_levelDescriptionDictionary;  // the places of the ids
+    engine::OrderedMap<std::string, std::size_t> m_levelDescriptionDictionary;  // the index of each id in m_levelDescriptions
     bool m_isLoaded = false;
 };
 
