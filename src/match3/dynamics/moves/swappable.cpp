@@ -219,7 +219,7 @@ void EntitySwappable::InitVisualizedSwap(EntitySwap& swap) {
     if (const Maybe<IEntitySwappable> other = swap.Other(*this)) {
         m_swapDestination = m_entity.Position().Coordinates();
         m_swapSource = other->Entity().Position().Coordinates();
-        // the active piece was moved onto the other one
+        // the active piece was moved onto the other one, so both are in one cell
         if (m_swapSource == m_swapDestination && m_swapRole == EntitySwapRoleEnum::Active) {
             const IGridFormat& format = IGrid::FormatOf(m_entity.Grid());
             m_swapSource = format.GetNeighbourCoordinates(m_swapDestination, format.GetInverseDirection(swap.Direction()));

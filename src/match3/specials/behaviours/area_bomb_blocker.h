@@ -60,7 +60,7 @@ private:
         return left ? m_settings.rightToLeftAnimationSuffix : m_settings.leftToRightAnimationSuffix;
     }
     EntityViewAnimation FacingAnimation(const EVDAnimationSpecification& specification) const;
-    // Plays on in the driver; false when the animation is over.
+    // Steps the driver's animation; false when there is none, or it is over.
     bool Advance(Maybe<EVDAnimation> driver);
 
     const AreaBombBlockerTravellingEntityBehaviourExtraProxySO& m_settings;

@@ -20,7 +20,7 @@ public:
     EntityViewAnimation remainingEntitiesUponRemovalAnimation;
     EntityViewAnimation idleAnimationOverride;
     EVDAnimationSpecification childrenAnimationSpecification;
-    // one of them, by chance, is shown on the children that are left
+    // One of these animations, by chance, is played on the other children when a child is removed.
     std::vector<EntityViewAnimation> remainingChildrenUponRemovalAnimations;
     ChildRemovalMode childRemovalAnimationMode = ChildRemovalMode::ChildRemovalEvent;
     EntityViewAnimation childrenIdleAnimationOverride;

@@ -22,7 +22,7 @@ public:
 class CoverBehaviourExtraProxySO : public ExtraProxySO {
 public:
     EVDAnimationSpecification passThroughAnimation;
-    // when there are any, one of them is played in place of passThroughAnimation
+    // Of these animations one is played in place of passThroughAnimation, if there are any.
     std::vector<EntityViewAnimation> randomAnimationOptions;
 
     void Describe(engine::Fields& f) override;

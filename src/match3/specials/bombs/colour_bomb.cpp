@@ -137,7 +137,8 @@ std::function<void()> EntitySpecialColourBombFSM::CreateTargetCallback(IEntity& 
 }
 
 void EntitySpecialColourBombFSM::PlayAnimationOnTarget(IEntity& target) {
-    // Another special may have hit it before the beam arrived. It then waits for the animation of its end, which must go on.
+    // Another special may have hit the piece before the beam arrived. The piece then waits for the animation of its end, which must
+    // go on.
     if (target.Lifecycle() && !target.Lifecycle()->Alive().Value()) return;
     const Maybe<EVDMAnimation> mixer = TryGetAnimationMixer(target);
     if (!mixer) return;

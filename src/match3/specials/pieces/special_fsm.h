@@ -27,7 +27,7 @@ public:
     EntitySpecialFSM(EntitySpecialModule& module, const EntitySpecialSpecification& specification,
                      DestroyMergingEntities destroyMergingEntities = DestroyMergingEntities::Never);
 
-    // Call it when the entity has all its modules.
+    // Begins the special's life. Call it when the entity has all its modules.
     void Init();
 
     ObservableBool IsSwappable;

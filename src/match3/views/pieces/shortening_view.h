@@ -18,7 +18,8 @@ public:
 protected:
     using Pairings = std::vector<LineDirectionAnimationPairing>;
 
-    // Call it when the entity is on the board. Nothing happens without a line above it.
+    // Follows the line that the entity is a part of; does nothing for an entity without one. Call it when the entity is on the
+    // board.
     void SetupFromParentModule(IEntity& entity);
     virtual void SetupShorteningAnimation(const EVDAnimationSpecification& specification, IEntity& entity, const Pairings& pairings);
 

@@ -43,7 +43,7 @@ public:
 class ResizableCoverPendantViewMono : public engine::Component {
 public:
     void GoToAnimationState(const std::string& state);
-    // Clips call this.
+    // Makes a particle effect. Clips call this.
     void CreatePFX(const engine::OperationCall& event);
 
     void Describe(engine::Fields& f) override;

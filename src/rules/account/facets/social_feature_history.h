@@ -56,7 +56,7 @@ private:
 };
 
 struct PosOrNegSocialFeatureHistoryData {
-    // what the player has met by landing on the tile, with the time of that
+    // What others did to tiles on which the player has landed since, with the time of the landing.
     PosOrNegSocialFeatureHistoryCollection ResolvedHistory{20};
     PosOrNegSocialFeatureHistoryCollection ActiveHistory;  // what still waits for the player on the board
 

@@ -28,7 +28,7 @@ struct LevelBarrierSettings {
 
 class EndOfContentSettingsSO : public engine::Asset, public LevelBarrierSettings {
 public:
-    // shows what a lost level costs in the event for those who have won all levels; may be none
+    // Shows what a lost level costs in the event for those who have won all levels; may be none.
     engine::Shared<const engine::Template> EventProgressView;
     engine::Shared<MatchGameRewardsLevelVariantSO> MatchGameRewards;  // for the stages of that event
 

@@ -59,9 +59,9 @@ private:
     const RewardCardDeckBuilder m_deckBuilder;
     const engine::List<IRewardCardDeckProvider*> m_rewardCardDeckProviders;
     engine::List<RewardCardDeckPtr> m_activeDecks;
-    // the decks that were filled for the active account
+    // The decks that were filled for the active account.
     engine::OrderedMap<std::string, std::weak_ptr<RewardCardDeck>> m_populatedDecks;
-    // each deck's last draw, a part of which may be from before a shuffle
+    // Each deck's last draw, a part of which may be from before a shuffle.
     engine::OrderedMap<std::string, Cards> m_lastDraws;
 };
 

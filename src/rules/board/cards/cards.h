@@ -58,7 +58,7 @@ class IChanceCard : public CardSO {};
 
 class ITreasureCrateCard : public CardSO {
 public:
-    // The card is drawn only while these are met.
+    // The card's prerequisites: it is drawn only while they are met.
     const framework::PrerequisiteCollection& PrerequisiteCollection() const { return m_prerequisites; }
 
     void Describe(engine::Fields& f) override;

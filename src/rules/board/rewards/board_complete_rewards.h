@@ -21,7 +21,7 @@ class BoardCompleteRewardsDataModel : public settings::GameSettingsDataModel {
 public:
     static constexpr const char* k_endOfContentRewardsType = "EndOfContent";
 
-    // lists of rewards by name, with an entry for each tier
+    // Lists of rewards by name, each with an entry for every tier.
     engine::OrderedMap<std::string, engine::List<BoardTierCompleteRewards>> RewardsTypes;
     engine::List<std::string> RewardsPerBoard;  // for each board, the name of its list
 

@@ -94,7 +94,7 @@ struct EndOfContentLevels {
     engine::List<LevelDifficultyEnum> DifficultySequence = k_defaultDifficultySequence;
     engine::List<std::string> BlacklistLevelIds;
 
-    // This range, with the defaults in place of what makes no sense; that is logged.
+    // A copy of these settings, with the defaults in place of values that make no sense. Those are logged.
     EndOfContentLevels Checked() const;
 
     static const engine::List<LevelDifficultyEnum> k_defaultDifficultySequence;
