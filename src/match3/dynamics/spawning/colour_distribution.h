@@ -31,7 +31,7 @@ protected:
     Number m_totalWeight = 0;
 };
 
-// A distribution of the first so many of the five piece colours, all alike.
+// Gives the first colours, as many of the five as asked for, equal chances.
 class EntityTestDistribution : public EntityListDistributionBase {
 public:
     explicit EntityTestDistribution(int numberOfColours);

@@ -103,7 +103,7 @@ private:
     Number m_value;
 };
 
-// Remembers its value between the times when it is worked out anew.
+// Base of the inputs that cache their value until it has to be calculated anew.
 class MGRICacheableBase : public IMatchGameRegulatorInput {
 public:
     const std::string& Name() const override { return m_name; }

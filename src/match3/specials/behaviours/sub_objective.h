@@ -36,7 +36,7 @@ public:
     };
     void SetupObjectiveView(Host host);
 
-    // What the blocker wants; empty before that, and for an entity that wants nothing.
+    // The context of the objective that the blocker wants; empty before SetupObjectiveView, and for an entity that wants nothing.
     const std::string& ObjectiveContext() const;
 
 protected:

@@ -57,7 +57,7 @@ MatchColorEnum EntitySpecialColourBombFSM::ChooseTargetColour() const {
     return m_entityColourTracker ? m_entityColourTracker->GetUnlockedColourWithHighestFrequency() : MatchColorEnum::Wildcard;
 }
 
-// Beams are shown by the one bomb that has the colour to itself.
+// Takes the colour for this bomb, if no other one has it. Only the bomb that has it shows beams.
 void EntitySpecialColourBombFSM::TryLockTargetColour() {
     if (m_hasLockedColour || m_targetColour == MatchColorEnum::Wildcard || !m_entityColourTracker) return;
     m_hasLockedColour = m_entityColourTracker->TryLockColour(m_targetColour);

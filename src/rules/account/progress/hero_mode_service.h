@@ -20,7 +20,7 @@ class MatchGameManagerService;
 class RewardMutatorService;
 
 struct SpecialScoreValue {
-    std::string specialType;  // of piece
+    std::string specialType;  // the type of piece
     int scoreValue = 0;
 
     void Describe(engine::Fields& f);

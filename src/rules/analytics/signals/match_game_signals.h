@@ -54,7 +54,7 @@ struct LevelAccountMode {
     static constexpr const char* EndOfContent = "eoc_league";
 };
 
-// A level has ended: everything from which its account is drawn up.
+// A level has ended. The signal holds all that is needed for the report on it.
 struct LevelAccountSignal {
     const match_scene::LevelParameters& LevelParameters;
     const match3::LevelData& LevelData;

@@ -29,7 +29,7 @@ struct RevenueSignal {
 struct PurchaseSignal {
     std::string TransactionId;
     double Value = 0;                     // in dollars
-    std::optional<std::string> Currency;  // none without a rate
+    std::optional<std::string> Currency;  // dollars; none without a rate for the store's currency
     std::string ItemId;
     std::string ItemName;
 };
