@@ -51,7 +51,7 @@ private:
         void (*describe)(engine::Fields& f, const char* name, void* part);
         std::function<void(const void* part, Belongings& belongings)> listBelongings;
     };
-    static std::vector<Kind>& Kinds();  // by name
+    static std::vector<Kind>& Kinds();  // sorted by name
     static void Add(Kind kind);
 
     engine::OrderedMap<std::type_index, std::shared_ptr<void>> m_parts;

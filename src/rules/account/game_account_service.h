@@ -61,7 +61,7 @@ private:
 
     GamePlayerStateService& m_playerStateService;
     const GameAccountServices m_services;
-    // absent where the tutorial fixes nothing; then chance decides from the start
+    // What the tutorial settles beforehand; absent where it settles nothing, and chance decides from the start.
     const engine::Maybe<config::FTUESettingsProviderService> m_ftueSettings;
     RemoteSaveQueue m_remoteSaves;
     bool m_isDeviceFull = false;       // whether the device had no room for the last save

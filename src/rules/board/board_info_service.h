@@ -42,7 +42,7 @@ private:
     const std::shared_ptr<const IGlobalBoardSettings> m_globalBoardSettings;
     const engine::Maybe<content::ContentAbstractionSystem> m_cas;
     engine::OrderedMap<std::string, std::shared_ptr<const BoardInfo>> m_cachedBoardInfo;
-    int m_contentRevision = 0;  // at which the boards that are cached as missing were looked for
+    int m_contentRevision = 0;  // the content's revision when missing boards were last looked for
 };
 
 }  // namespace board

@@ -64,8 +64,8 @@ enum class ProgressEventModeEnum { InvokeOnMet, InvokeOnProgress };
 struct PrerequisiteListModes {
     framework::PrerequisiteInstanceListBase::CallbackResponseModeEnum callbackResponseMode{};
     ProgressEventModeEnum eventMode{};
-    WeightModeEnum weightMode{};   // without weights it knows no progress, and stops at the first that is not met
-    bool allowRegression = false;  // is evaluated again although it is met
+    WeightModeEnum weightMode{};   // a list without weights knows no progress, and stops at the first condition that is not met
+    bool allowRegression = false;  // whether the list is evaluated again although it was met
 };
 
 // Several conditions that are followed together: the list is met when all of them are.

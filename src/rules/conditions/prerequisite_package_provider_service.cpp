@@ -32,7 +32,7 @@ void PrerequisitePackageProviderService::AddAccount(account::GameAccount& accoun
     m_package.Set(Keys::k_spender, lastPurchase.has_value());
     if (lastPurchase) m_package.Set("TimeOfLastPurchase", *lastPurchase);
     const engine::DateTime firstStart = account.Facet<analytics::GameAccountSessionModel>().FirstStart();
-    // it is missing before the first session has begun
+    // the time of the first start is missing until the first session has begun
     if (firstStart.ticks != 0) m_package.Set(Keys::k_timeOfInstall, firstStart);
     const auto lastAdvert = account.Saved<shop::AdvertHistoryData>().TryGetMostRecentAdvertWatched();
     if (lastAdvert) m_package.Set(Keys::k_timeOfLastAdWatch, lastAdvert->timeWatched);

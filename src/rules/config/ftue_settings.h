@@ -16,7 +16,7 @@ class GameConfigurationService;
 
 // What is settled beforehand for a player who learns the game, in the order in which it comes up.
 struct FTUESettings {
-    engine::List<std::string> InitialProperties;  // the deeds that they begin with
+    engine::List<std::string> InitialProperties;  // the deeds that the player begins with
     engine::List<int> DiceRollSequence;
     engine::List<std::string> ChanceCardNameSequence;
     engine::List<std::string> TreasureCrateNameSequence;

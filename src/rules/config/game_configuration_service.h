@@ -91,7 +91,7 @@ public:
     std::optional<std::string> TryGetValue(GameConfigurationStringEnum key) const { return m_strings.TryGetValue(key); }
     std::optional<int> TryGetValue(GameConfigurationIntEnum key) const { return m_ints.TryGetValue(key); }
     std::optional<bool> TryGetValue(GameConfigurationBoolEnum key) const { return m_bools.TryGetValue(key); }
-    // Whether an experiment has chosen the other behaviour of what has two, as most tiles have.
+    // Whether the player gets the new behaviour of something that has an old and a new one, as most tiles have.
     bool HasNewVariation(GameConfigurationStringEnum key) const { return TryGetValue(key) == "NewVariation"; }
     const auto& Strings() const { return m_strings; }
     const auto& Bools() const { return m_bools; }

@@ -36,7 +36,8 @@ public:
     GameVersionService(std::string_view applicationVersion, settings::IRemoteSettingsService& settingsService,
                        framework::BaseDeferredInitialiseService& deferredContentEngine, engine::Preferences& preferences);
 
-    // Whether the answer is known. That is so at once, unless the last run was told to wait for the backend's settings.
+    // Whether it is known if this version may be played. That is so at once, unless the last run was told to wait for the backend's
+    // settings.
     bool Ready() const { return m_ready; }
     VersionStatus Status() const;
     const VersionNumber& CurrentVersion() const { return m_currentVersion; }

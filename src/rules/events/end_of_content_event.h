@@ -33,8 +33,8 @@ class IGameBrisaEventService {
 public:
     virtual ~IGameBrisaEventService() = default;
 
-    engine::Listeners<> OnRefreshedEvents;  // there are others now
-    engine::Listeners<> OnSaveDataChanged;  // the player has come further in one
+    engine::Listeners<> OnRefreshedEvents;  // the list of events has changed
+    engine::Listeners<> OnSaveDataChanged;  // the player's progress in an event has changed
 
     // Whether the calendar has come. Until then, that there is no event says nothing.
     virtual bool HasCalendar() const = 0;

@@ -28,7 +28,7 @@ public:
     EventCurrencyItem(engine::Maybe<IEvent> event, account::InventoryTypeEnum inventoryType, std::string itemName, int amount,
                       int multiplier = 1);
 
-    // The event that collects this; none as well once it is released.
+    // The event that collects this item; none also when the event no longer exists.
     engine::Maybe<IEvent> Event() const { return m_event.Get(); }
     std::string ItemName() const override { return m_itemName; }
     // The inventory type; an error for an event that has no currency.

@@ -22,7 +22,7 @@ private:
     const shop::GameAdService& m_gameAdService;
     const framework::SignalService& m_signals;
     account::GameAccountProvider& m_gameAccountService;
-    mutable shop::AdTrackerDataModel m_withoutAccount;  // a test scene has none
+    mutable shop::AdTrackerDataModel m_withoutAccount;  // counts while there is no account, as in a test scene
 };
 
 }  // namespace inventory

@@ -57,7 +57,7 @@ engine::List<ProductDefinition> GameIapService::BuildCatalogue() const {
     engine::List<ProductDefinition> definitions = Module().DefaultCatalogue();
     const auto add = [&](const shop::ShopItem& item) {
         const std::string& id = item.ProductID(Vendor());
-        if (id.empty()) return;  // sold in other stores only; this store would refuse a request that contains it
+        if (id.empty()) return;  // the item is sold in other stores only; this store would refuse a request that contains it
         const ProductDefinition definition{id, id, ProductType::Consumable};
         if (!definitions.Contains(definition)) definitions.Add(definition);
     };
@@ -138,7 +138,7 @@ bool GmIapUserIdProvider::HasWaitedInVain(const std::string& transactionId) cons
     const std::string key = "OrderWaits_" + transactionId;
     const engine::DateTime now = m_clock.UtcNow();
     const auto end = engine::DateTime::Parse(m_preferences.GetText(key));
-    if (end && *end - now <= elsewhere) return now > *end;  // else it was chosen while the phone's clock was ahead
+    if (end && *end - now <= elsewhere) return now > *end;  // a later end was chosen while the phone's clock was ahead
     m_preferences.Set(key, (now + (m_isNewlyInstalled ? afterInstallation : elsewhere)).ToText());
     m_preferences.Save();
     return false;

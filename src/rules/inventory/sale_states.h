@@ -16,11 +16,11 @@ enum class SaleItemStateEnum { Inactive, Active, LastChance, Expired, PurchaseLi
 // How far a sale has come for one player. Empty dates are not set.
 struct SaleItemState {
     SaleItemStateEnum State = SaleItemStateEnum::Inactive;
-    engine::DateTime EndTime;                      // of an active sale; its last chance follows
+    engine::DateTime EndTime;                      // when an active sale turns to its last chance
     engine::DateTime SalesPopupNextAvailableTime;  // before this time the popup isn't shown again
     std::string SegmentId;                         // the segment of players whose offer is running; empty until one is chosen
     engine::DateTime RepeatTime;                   // when an expired sale comes back
-    int NumTimesPackIDPurchased = 0;               // when the segment was chosen
+    int NumTimesPackIDPurchased = 0;               // how often the pack had been bought when the segment was chosen
     std::string EventId;                           // of the live event with which the sale ends, if there is one
 
     void Describe(engine::Fields& f);

@@ -173,7 +173,7 @@ engine::DateTime SalesService::CalculateSalesPopupNextAvailableTime(const shop::
 
 bool SalesService::IsSalesPopupDue(const SaleItemState& state, const shop::SaleItemData& data) const {
     const engine::DateTime next = state.SalesPopupNextAvailableTime;
-    // a later time was chosen while the phone's clock was wrong
+    // a next time that is too far off was chosen while the phone's clock was wrong
     return Now() >= next || next > CalculateSalesPopupNextAvailableTime(data);
 }
 
@@ -260,7 +260,7 @@ void SalesService::UpdateSaleItem(const shop::SaleItem& sale, SaleItemState& sta
         case LastChance:
             if (HasLeftSegment(sale, state) || HasLostItsEvent(sale) || WouldBeBack(sale, state))
                 return SetSaleItemState(sale, state, Expired);
-            // the last chance began while the phone's clock was ahead
+            // if the sale's end lies ahead again, its last chance began while the phone's clock was ahead
             if (Now() < state.EndTime) SetSaleItemState(sale, state, Active);
             return;
         case Expired:

@@ -10,7 +10,7 @@ namespace shop {
 
 // How often an advert may be shown at one place of the game.
 struct AdvertPlacementSettings {
-    int AdCap = 0;  // so many within AdCapSeconds
+    int AdCap = 0;  // the most adverts within AdCapSeconds
     std::int64_t AdCapSeconds = 0;
     std::int64_t AdCooldownSeconds = 0;
 

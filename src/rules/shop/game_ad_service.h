@@ -128,7 +128,7 @@ private:
     engine::OrderedMap<std::string, std::optional<engine::DateTime>> m_nextReadyTimes;
     engine::DateTime m_nextLookAtPlayer;
     engine::OrderedSet<std::string> m_readyBefore, m_newlyReady;
-    engine::OrderedMap<std::string, OnAdCompleted> m_requests;  // who waits for a placement's advert
+    engine::OrderedMap<std::string, OnAdCompleted> m_requests;  // the callbacks of those who wait for an advert, by placement
 };
 
 }  // namespace shop

@@ -14,7 +14,7 @@ void SellingOffer::Describe(engine::Fields& f) {
 OrderNote OrderNote::Of(const ShopItem& item, inventory::StoreProduct product, account::RewardContextProvider context) {
     OrderNote note{.product = std::move(product), .context = std::move(context)};
     static_cast<ShopItem&>(note.goods) = item;
-    note.goods.prerequisites = {};  // the conditions were met when the player bought it
+    note.goods.prerequisites = {};  // cleared, as the player met the conditions when he bought the goods
     const auto* const bundle = dynamic_cast<const BundleShopItemWithPromoPlayExtra*>(&item);
     note.tickets = bundle ? bundle->TryGetNumberOfTokens().value_or(0) : 0;
     note.order.PromotionalEvent = note.tickets > 0 ? bundle->Event() : "";

@@ -68,7 +68,7 @@ class SalesSettingsModel : public settings::GameSettingsDataModel {
 public:
     engine::List<SaleItem> SaleItems;
     float PollingPeriod = 1;                                        // in seconds
-    engine::OrderedMap<std::string, int> MaxMedallionsPerCategory;  // a category that it lacks gets one
+    engine::OrderedMap<std::string, int> MaxMedallionsPerCategory;  // a category that isn't listed may show one medallion
 
     // The bundles of every segment of every sale.
     engine::List<const SaleBundle*> GetAllSaleBundles() const;

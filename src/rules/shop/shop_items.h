@@ -51,7 +51,7 @@ struct ShopItem {
     std::string style;
     framework::PrerequisiteCollection prerequisites;
     engine::List<ShopItemPayout> payouts;  // the coins first
-    std::string liveEvent;                 // the id of the one that sells it, if any; never read from settings
+    std::string liveEvent;                 // the id of the live event that sells the item, if any; never read from settings
 
     // The item's id as that store knows it.
     const std::string& ProductID(foundation::StoreVendor vendor) const;

@@ -277,7 +277,7 @@ void ShopService::SettleTickets(const OrderNote& note, VerificationState verdict
     account::GameAccount& account = m_setup.gameAccountService.Account();
     const std::string& productId = note.product.Definition.Id;
     const auto own = m_orders.InGame().Find(productId, note.order.TransactionId);
-    if (!own || !own->isDelivered || !m_setup.conflicts.MayCredit()) return;  // the partner is asked again later
+    if (!own || !own->isDelivered || !m_setup.conflicts.MayCredit()) return;  // keeps the note, so the partner is asked again later
     m_orders.InGame().Remove(productId, note.order.TransactionId);
     if (verdict == VerificationState::PASSED) {
         const auto& context = account::RewardHandlingContext::PurchaseContext;

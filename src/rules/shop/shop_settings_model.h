@@ -9,7 +9,7 @@ namespace shop {
 struct CuratedShopConfigurationSegment {
     std::string name;
     framework::PrerequisiteCollection prerequisites;
-    engine::List<std::string> packIDs;  // one with a "*" in front gives way to sales
+    engine::List<std::string> packIDs;  // a pack with a "*" in front is left out while a sale is shown
 
     void Describe(engine::Fields& f);
 };

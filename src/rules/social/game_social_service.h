@@ -203,14 +203,14 @@ private:
     const std::unique_ptr<Providers> m_providers;
     // lets one sign-in at a time clean up, as one that was given up may end after the next has begun
     engine::TaskLock m_signingIn;
-    std::optional<std::stop_source> m_cancellation;  // of the last sign-in, while it is under way
+    std::optional<std::stop_source> m_cancellation;  // cancels the last sign-in while it is under way
     std::optional<SocialLinkResult> m_socialLinkResult;
     backend::ResponseType m_conflictResolutionResult{};
 
     // What happened while the last sign-in waited.
     engine::DateTime m_relinkStartTime;
     bool m_deepLinkDetectedDuringRelink = false;
-    std::string m_deepLink;  // without its query, which holds the code
+    std::string m_deepLink;  // the link that opened the game, without its query, which holds the code
     engine::DateTime m_deepLinkDetectionTime;
     FocusHistory m_lostFocus, m_gainedFocus;
 };

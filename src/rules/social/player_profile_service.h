@@ -54,7 +54,8 @@ private:
     void OnActiveAccountChanged(account::GameAccount& account);
     void OnProfileChanged(account::ProfileDataTypeEnum changed);
     void TakeFromAccount(account::ProfileDataTypeEnum part);
-    // What the backend is sent, and tells everybody: no first name or picture that he doesn't show.
+    // The profile as it is sent to the backend, for everybody to see: without first name or picture if the player doesn't show
+    // them.
     engine::Value ProfileData() const;
     void OnSocialProfileRequestCompleted(bool success, engine::Maybe<const promo_play::PlayerProfileData> socialProfile);
     void AdoptBackendProfile(const engine::Value& data);

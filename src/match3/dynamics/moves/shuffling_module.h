@@ -24,7 +24,8 @@ public:
 
 private:
     const EntityShufflingSpecification& m_specification;
-    AndLogicConditionListBase m_entityShufflingCondition{true};  // no inhibiting modifier is applied
+    // met while no inhibiting modifier keeps the piece from being shuffled
+    AndLogicConditionListBase m_entityShufflingCondition{true};
     Maybe<EVDVector3> m_positionViewDriver;
     std::optional<engine::Listener<IEntity&>> m_onEntityShuffled;
     bool m_isShuffling = false;

@@ -219,7 +219,8 @@ void EntitySwappable::InitVisualizedSwap(EntitySwap& swap) {
     if (const Maybe<IEntitySwappable> other = swap.Other(*this)) {
         m_swapDestination = m_entity.Position().Coordinates();
         m_swapSource = other->Entity().Position().Coordinates();
-        if (m_swapSource == m_swapDestination && m_swapRole == EntitySwapRoleEnum::Active) {  // they share the cell now
+        // the active piece was moved onto the other one, so both are in one cell
+        if (m_swapSource == m_swapDestination && m_swapRole == EntitySwapRoleEnum::Active) {
             const IGridFormat& format = IGrid::FormatOf(m_entity.Grid());
             m_swapSource = format.GetNeighbourCoordinates(m_swapDestination, format.GetInverseDirection(swap.Direction()));
         }
@@ -300,7 +301,7 @@ void EntitySwappable::CompleteShownSwap() {
     if (swap.Result() == SwapResult::Accepted) {
         OnSwapCompletedEvent.Raise(swap.Other(*this));
     } else {
-        m_swapRole = EntitySwapRoleEnum::Invalid;  // a piece whose swap was rejected has taken part in none
+        m_swapRole = EntitySwapRoleEnum::Invalid;  // after a rejected swap, the piece counts as having taken part in none
     }
     SetViewDriversActive(false);
     m_swap = nullptr;

@@ -79,7 +79,7 @@ public:
     // Tries the swap on the board, settles its result, and starts to show it or its rejection.
     virtual void ProcessSwap(EntitySwap& swap) = 0;
     virtual void InitVisualizedSwap(EntitySwap& swap) = 0;
-    // The swap was accepted and has been shown. The other piece is absent after one into an empty cell.
+    // Raised when an accepted swap has been shown, with the piece's partner. There is none after a move into an empty cell.
     Listeners<Maybe<IEntitySwappable>> OnSwapCompletedEvent;
 
     // ValidatePreSwap is asked before the pieces change places: whether this piece makes the swap valid whatever comes of it.

@@ -31,7 +31,7 @@ protected:
     Number m_totalWeight = 0;
 };
 
-// A distribution of the first so many of the five piece colours, all alike.
+// Gives the first colours, as many of the five as asked for, equal chances.
 class EntityTestDistribution : public EntityListDistributionBase {
 public:
     explicit EntityTestDistribution(int numberOfColours);
@@ -44,7 +44,7 @@ public:
 
     // Changes the weight of a colour; one that the distribution lacks is left alone.
     void OverrideWeight(MatchColorEnum color, Number weight);
-    // Multiplies the weight of a colour. Repeated calls add up.
+    // Multiplies the present weight of a colour, so repeated calls multiply it further.
     void OverrideWeightWithMultiplier(MatchColorEnum color, Number multiplier);
     void ResetWeights();
 

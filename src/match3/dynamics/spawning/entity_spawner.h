@@ -85,7 +85,8 @@ private:
 
     IEntitySpawner& m_spawner;
     Maybe<IEntity> m_spawnedEntity;
-    // the grid frame of the last attempt; with more than one a frame, a failing attempt would be repeated forever
+    // the grid frame in which a piece was last asked for: only one attempt is made a frame, as a failing one would be repeated
+    // forever
     std::uint64_t m_lastAttempt = 0;
 };
 

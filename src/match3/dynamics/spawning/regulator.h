@@ -58,7 +58,7 @@ public:
 
     const std::string& Name() const override { return m_name; }
     const NumberGraph& Graph() const { return m_graph; }
-    Number InputValue() const { return m_graphInput; }  // the last one
+    Number InputValue() const { return m_graphInput; }  // the input at the last Evaluate()
     Number GetValue() override { return Evaluate(); }
     Number Evaluate() override;
     std::string ToText() const override;
@@ -103,7 +103,7 @@ private:
     Number m_value;
 };
 
-// Remembers its value between the times when it is worked out anew.
+// Base of the inputs that cache their value until it has to be calculated anew.
 class MGRICacheableBase : public IMatchGameRegulatorInput {
 public:
     const std::string& Name() const override { return m_name; }
@@ -113,7 +113,7 @@ public:
 
 protected:
     explicit MGRICacheableBase(std::string name) : m_name(std::move(name)) {}
-    virtual bool ShouldRecalculate() const = 0;  // each time it is read
+    virtual bool ShouldRecalculate() const = 0;  // asked each time the value is read
     virtual Number Calculate() = 0;
 
 private:
@@ -151,7 +151,7 @@ private:
     Number m_consumptionCache = 0;
 };
 
-// Changes step by step with a count, such as failed attempts, from a first one on.
+// Changes by one step for each count, such as a failed attempt, beyond the count from which it starts.
 class MGRIDifficultyBreakerBase : public MGRICacheableBase {
 public:
     MGRIDifficultyBreakerBase(std::string name, Number baseValue, Number minValue, Number maxValue, Number deltaPerIndex,

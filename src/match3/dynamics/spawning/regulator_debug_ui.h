@@ -41,9 +41,9 @@ private:
     engine::Ref<engine::Label> m_minY;
     engine::Ref<engine::Label> m_maxX;
     engine::Ref<engine::Label> m_maxY;
-    glm::vec2 m_min{0};  // the plotted area
+    glm::vec2 m_min{0};  // the lowest x and y that the graph shows
     glm::vec2 m_max{1};
-    float m_height = 100;  // of a bar that reaches the top
+    float m_height = 100;  // the height of a bar at the highest y
     NumberGraph m_graph;
 };
 
@@ -65,9 +65,9 @@ public:
     void Describe(engine::Fields& f) override;
 
 private:
-    engine::Ref<UIGraph> m_graph;  // for regulators that follow one
+    engine::Ref<UIGraph> m_graph;  // shown only for regulators that follow a graph
     engine::Ref<engine::Label> m_debugString;
-    engine::Ref<IDistributionRegulatorSource> m_source;  // the regulator ends with it
+    engine::Ref<IDistributionRegulatorSource> m_source;  // owns the scene's regulator, which ends with it
     bool m_isFromScene = false;
     Maybe<IMatchGameRegulator> m_regulator;
 };

@@ -36,9 +36,9 @@ void PlaceForTravel(IEntity& entity, NumberVector2 start, GridCoordinates destin
 // How a generated entity flies. All settings must live as long as the match.
 struct GeneratedEntityTravel {
     const LifecycleSpecification& lifecycle;
-    const EVDAnimationSpecification& travelAnimation;     // follows the flight
-    const EVDAnimationSpecification& endTravelAnimation;  // on arrival
-    NumberVector2 initialPosition{};                      // from its cell
+    const EVDAnimationSpecification& travelAnimation;     // played during the flight
+    const EVDAnimationSpecification& endTravelAnimation;  // played on arrival
+    NumberVector2 initialPosition{};                      // where the flight begins, seen from the entity's cell
     Number rate = 1;
 };
 

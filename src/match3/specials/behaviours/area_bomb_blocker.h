@@ -14,7 +14,7 @@ public:
     EVDAnimationSpecification inactiveAnimation;
     EntityViewAnimation activatingAnimation;
     std::string travellingEntityType;
-    engine::Shared<const DamageableSpecification> damageFilterSpecification;  // what an open one takes
+    engine::Shared<const DamageableSpecification> damageFilterSpecification;  // says what damages the blocker while it is open
 
     void Describe(engine::Fields& f) override;
 };
@@ -60,7 +60,7 @@ private:
         return left ? m_settings.rightToLeftAnimationSuffix : m_settings.leftToRightAnimationSuffix;
     }
     EntityViewAnimation FacingAnimation(const EVDAnimationSpecification& specification) const;
-    // Plays on in the driver; false when the animation is over.
+    // Steps the driver's animation; false when there is none, or it is over.
     bool Advance(Maybe<EVDAnimation> driver);
 
     const AreaBombBlockerTravellingEntityBehaviourExtraProxySO& m_settings;
@@ -68,7 +68,7 @@ private:
     Maybe<EVDAnimation> m_collectionAnimationViewDriver;
     Maybe<EVDAnimation> m_damageAnimationViewDriver;
     bool m_currentlyFacingLeft = true;
-    bool m_travelling = false;  // until it has landed
+    bool m_travelling = false;  // set from the flight's start until the landing animation is over
     bool m_landingAnimationStarted = false;
     bool m_playingDamageAnimation = false;
     bool m_collecting = false;

@@ -35,7 +35,7 @@ namespace match3 {
 
 namespace {
 
-// "Cover" of "match3::Cover".
+// The class's name without its namespace: "Cover" for "match3::Cover".
 template <class T>
 std::string ClassName() {
     const std::string name = engine::TypeName<T>();

@@ -30,7 +30,7 @@ public:
     std::span<IEntityBehaviourModule* const> BehaviourModules() const override { return m_behaviourModules; }
 
     void NotifyGridPopulated() override;
-    // Updates each behaviour by the step that it was last given itself.
+    // Updates all behaviours, but hands on no step: each goes by the one that it was last given itself.
     void Update() override;
 
 private:

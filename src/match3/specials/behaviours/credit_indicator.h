@@ -12,8 +12,8 @@ class CreditIndicatorBehaviourExtraProxySO : public ExtraProxySO {
 public:
     NumberVector2 initialSpeed{};  // cells a second
     NumberVector2 acceleration{};
-    Number holdTime = 0;            // where it waits in the animation, in seconds
-    EntityViewAnimation animation;  // as long as it lives
+    Number holdTime = 0;            // seconds into the animation at which the indicator waits while it is held
+    EntityViewAnimation animation;  // the indicator ends with this animation
     std::string layer;
 
     void Describe(engine::Fields& f) override;

@@ -10,7 +10,7 @@ namespace match3 {
 
 class ApplyDamageAcrossBoardBehaviorExtraProxySO : public ExtraProxySO {
 public:
-    engine::Curve speedCurve;  // progress a second, over the progress
+    engine::Curve speedCurve;  // the sweep's speed at each progress, in progress a second
     Direction travelDirection = Direction::Right;
     float travelStartPoint = 0;  // along the direction's axis, in cells
     float travelEndPoint = 0;

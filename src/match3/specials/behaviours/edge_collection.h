@@ -34,7 +34,7 @@ private:
 
     const DestroyOrCollectWhenReachGridEdgeBehaviourExtraSO& m_settings;
     AndLogicConditionListBase m_availabilityCondition{true};
-    Maybe<EVDAnimation> m_gridEdgeReachedAnimationViewDriver;  // once the piece rests on the edge
+    Maybe<EVDAnimation> m_gridEdgeReachedAnimationViewDriver;  // made once the piece rests on the edge
 };
 
 }  // namespace match3

@@ -28,7 +28,7 @@ public:
     int maxGenerations = 0;  // 0 for any number
     bool warnOnMaxGenerationsExceeded = false;
     GeneratorDistributionMode distributionMode = GeneratorDistributionMode::Random;
-    NumberVector2 randomDistributionRange{};  // half the size of the box that is tried first
+    NumberVector2 randomDistributionRange{};  // half the size of the box round the generator in which pieces are replaced first
     // Whether new tokens prefer cells that aren't next to those of tokens still flying in, nor next to each other.
     bool prioritiseGenerationsOnNonNeighbouringLocations = false;
     GeneratedEntityTravelMode travelMode = GeneratedEntityTravelMode::Linear;
@@ -50,11 +50,11 @@ public:
     bool attachSpawnedEntitiesToGridOnStart = false;
     std::vector<NumberVector2>
         spawnPositionOffsetOverrides;                       // from the generator's centre to where the first, the second, … token sets off
-    EVDIntSpecification orderViewDriver{{.priority = -1}};  // its value is the token's additional order
+    EVDIntSpecification orderViewDriver{{.priority = -1}};  // its value comes from additionalOrderOverrides, token by token
     std::vector<int> additionalOrderOverrides;
     Number initialDuration = 0;  // until the tokens set off
     EVDLayerSpecification layerViewDriver;
-    bool addToObjectiveCompletionLockings = false;  // the objective waits until it was triggered
+    bool addToObjectiveCompletionLockings = false;  // whether the objective stays open until the generator was triggered
     GeneratorFallbackType generatorFallbackType = GeneratorFallbackType::None;
     Number generationDelay = 0;
     HighPrecisionNumber pendingGenerationFallbackGridInactivityDuration = 0;
@@ -115,7 +115,7 @@ private:
     // Waits for a trigger, for the end of the delay, or, with the delay behind it, for pieces that tokens can replace.
     enum class Stage { Waiting, Delaying, Due };
     Stage m_stage = Stage::Waiting;
-    int m_generationsQueued = 0;  // were triggered while another one was delayed
+    int m_generationsQueued = 0;  // generations that were triggered while another one was delayed
     Number m_generationDelayRemaining = 0;
 
     bool m_closed = false;

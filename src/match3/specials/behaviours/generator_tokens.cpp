@@ -34,7 +34,8 @@ void ReplaceAfter(Number duration, IEntity& piece) {
     IEntityLifecycleModule& lifecycle = *piece.Lifecycle();
     auto& replacement = piece.Match().New<EntityDelayedReplaceLifecycleEndDelegate>(duration);
     if (piece.Damage()) piece.Damage()->AddLocker(replacement);
-    piece.FlowLock().TryLock(replacement);  // it keeps the cell for the token, whatever happens below
+    // the old piece stays in the cell until the token takes it, even if there is room to fall
+    piece.FlowLock().TryLock(replacement);
     lifecycle.TryAddEndDelegate(replacement);
     lifecycle.AddLifecycleEndFlags(EntityLifecycleEndFlagsEnum::Destroy);
     lifecycle.SetCausesDamageOnRemoval(false);
@@ -136,7 +137,7 @@ void GeneratorTokens::StartStraightTravel(IEntity& entity, const Token& token) {
     lifecycle.TryAddBeginDelegate(travel);
     if (ReplacePieces(entity, 1 / m_settings.travelRate)) {
         CountForObjective(entity);
-        travel.SetTravelProgress(0);  // a token that is in its place already takes its time as well
+        travel.SetTravelProgress(0);  // a token that is made in its own cell takes as long as one that flies there
     }
     if (entity.Damage()) entity.Damage()->AddLocker(travel);
 }

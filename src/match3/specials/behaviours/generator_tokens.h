@@ -18,12 +18,12 @@ class GeneratorTokens : public engine::Living {
 public:
     GeneratorTokens(IEntity& generator, const GeneratorBehaviorExtraProxySO& settings) : m_generator(generator), m_settings(settings) {}
 
-    // The context that the tokens count for; empty for none.
+    // The context of the objective that the tokens count for; empty when they count for none.
     std::string Context() const;
     int Remaining() const;  // how many the player still has to collect
     int Generated() const;  // how many are on the board or on their way to the counter
 
-    // Where the first, the second, … of a generation sets off, and in what order it is drawn.
+    // Where the first, the second, … token of a generation sets off, and in what order it is drawn.
     NumberVector2 SpawnPosition(int index) const;
     int AdditionalOrder(int index) const;
     struct Token {
@@ -48,7 +48,7 @@ private:
 
     IEntity& m_generator;
     const GeneratorBehaviorExtraProxySO& m_settings;
-    std::vector<const IEntity*> m_objectiveContributingEntities;  // tokens that have been counted
+    std::vector<const IEntity*> m_objectiveContributingEntities;  // tokens that count for their objective already
 };
 
 }  // namespace match3

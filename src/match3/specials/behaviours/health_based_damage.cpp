@@ -27,7 +27,7 @@ void HealthBasedDamageSpecificationSwitcherBehaviourModule::Initialise() {
     if (Entity().Lifecycle()) Entity().Lifecycle()->LifecycleWillEndEvent.Add(this, &Module::OnLifecycleWillEnd);
     if (!Entity().Health()) return;
     Entity().Health()->OnHealthModifiedEvent.Add(this, &Module::OnHealthModified);
-    OnHealthModified({});  // the level may state a first health
+    OnHealthModified({});  // sets the filters for the health that the blocker starts with
 }
 
 void HealthBasedDamageSpecificationSwitcherBehaviourModule::OnHealthModified(const std::vector<IEntityHealth*>&) {

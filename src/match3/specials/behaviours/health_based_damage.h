@@ -20,7 +20,7 @@ public:
     };
 
     std::vector<HealthBasedDamageSpecificationSetting> settings;
-    std::string spawnedEntityType;  // given out at its end; none when empty
+    std::string spawnedEntityType;  // the token that the blocker sends to its objective when it ends; none when empty
 
     void Describe(engine::Fields& f) override;
 };

@@ -20,7 +20,8 @@ public:
     EntityViewAnimation remainingEntitiesUponRemovalAnimation;
     EntityViewAnimation idleAnimationOverride;
     EVDAnimationSpecification childrenAnimationSpecification;
-    std::vector<EntityViewAnimation> remainingChildrenUponRemovalAnimations;  // without any nothing is shown on removal
+    // One of these animations, by chance, is played on the other children when a child is removed.
+    std::vector<EntityViewAnimation> remainingChildrenUponRemovalAnimations;
     ChildRemovalMode childRemovalAnimationMode = ChildRemovalMode::ChildRemovalEvent;
     EntityViewAnimation childrenIdleAnimationOverride;
     std::vector<EntityViewAnimation> randomlyAssignedChildIdleAnimations;

@@ -20,11 +20,11 @@ public:
         void Describe(engine::Fields& f);
     };
 
-    // The flag that marks these specials, as level data marks others.
+    // The entity flags that these specials get.
     static constexpr int k_entityDataFlags = 8;
 
     std::vector<SpecialToSpawnOnRemovalData> specialEntityData;
-    bool useSharedDamageSource = false;  // all hit as one
+    bool useSharedDamageSource = false;  // whether all these specials deal one and the same damage
     std::string placeholderEntityType;
     Number placeholderLifetimeDuration = 0;  // seconds, from the specials' making
     PlaceholderTrigger placeholderInstantiationTrigger = PlaceholderTrigger::None;
@@ -58,7 +58,7 @@ private:
     bool m_spawnedSpecial = false;
     Maybe<EntityDamageBase> m_sharedEntityDamage;
     Number m_spawnDelay;
-    bool m_canSpawn = false;  // the delay runs
+    bool m_canSpawn = false;  // the specials are due, but their delay still runs
 };
 
 }  // namespace match3

@@ -14,9 +14,9 @@ class EVDAnimation;
 
 class SpawningContainerBehaviorExtraProxySO : public ExtraProxySO {
 public:
-    std::string spawnedEntityType;  // also the context of the objective that it serves
+    std::string spawnedEntityType;  // the type of the tokens, and the context of the objective that they serve
     EVDAnimationSpecification baseAnimationViewDriver;
-    EVDAnimationSpecification claimAnimationViewDriver;  // each time it gives something out
+    EVDAnimationSpecification claimAnimationViewDriver;  // played each time the container gives out a token
     EVDAnimationSpecification deactivatingAnimationViewDriver;
     EVDAnimationSpecification deactivatedAnimationViewDriver;
     bool destroyMode = false;       // whether the container is destroyed when it isn't needed any more; otherwise it stays
@@ -45,17 +45,17 @@ private:
     NumberVector2 GetSpawnPosition() const;
 
     const SpawningContainerBehaviorExtraProxySO& m_settings;
-    Maybe<AndLogicConditionListBase> m_deactivationCondition;  // from the first update on
+    Maybe<AndLogicConditionListBase> m_deactivationCondition;  // made in the first update
     bool m_hasDeactivated = false;
     bool m_deactivationFinished = false;
-    Number m_deactivationTime = 0;  // seconds since then
+    Number m_deactivationTime = 0;  // seconds since the container was deactivated
     Maybe<EVDAnimation> m_claimAnimation;
     Maybe<EVDAnimation> m_deactivatingAnimation;
 };
 
 class SpawnedObjectiveTokenBehaviourExtraSO : public ExtraProxySO {
 public:
-    EVDLayerSpecification layerSpecification;  // where it is drawn while it flies
+    EVDLayerSpecification layerSpecification;  // where the token is drawn while it flies
     ObjectiveTypeEnum objectiveType = ObjectiveTypeEnum::Collect;
 
     void Describe(engine::Fields& f) override;

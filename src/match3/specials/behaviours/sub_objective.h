@@ -16,7 +16,7 @@ class TrackedObjective;
 
 class SubObjectiveEntityBehaviorExtraProxySO : public ExtraProxySO {
 public:
-    std::vector<std::string> objectiveUpdatedMessages;  // to its view, whenever the count changes
+    std::vector<std::string> objectiveUpdatedMessages;  // sent to the blocker's view whenever the count of missing pieces changes
     EVDTextSpecification objectiveTextViewDriver;
 
     void Describe(engine::Fields& f) override;
@@ -30,13 +30,13 @@ public:
         : EntityBehaviourModule(entity), m_extraProxy(settings) {}
 
     struct Host {
-        std::function<NumberVector2()> objectiveClaimerPosition;   // where the pieces fly, in the scene
-        std::function<void(IEntity&)> onObjectiveEntityCollected;  // at the end of each flight
+        std::function<NumberVector2()> objectiveClaimerPosition;   // the place in the scene to which collected pieces fly
+        std::function<void(IEntity&)> onObjectiveEntityCollected;  // called for each piece at the end of its flight
         std::function<void(bool)> onObjectiveCompleted;            // may be absent
     };
     void SetupObjectiveView(Host host);
 
-    // What the blocker wants; empty before that, and for an entity that wants nothing.
+    // The context of the objective that the blocker wants; empty before SetupObjectiveView, and for an entity that wants nothing.
     const std::string& ObjectiveContext() const;
 
 protected:
@@ -55,10 +55,10 @@ private:
 
 class SubObjectiveStaticBlockerBehaviourExtraProxySO : public SubObjectiveEntityBehaviorExtraProxySO {
 public:
-    EVDAnimationSpecification progressAnimationSpecification;  // from empty to full
+    EVDAnimationSpecification progressAnimationSpecification;  // shows how full the blocker is
     EVDAnimationSpecification inactiveAnimationSpecification;
     EntityViewAnimation activatingAnimationSpecification;
-    std::vector<EntityViewAnimation> invalidTapAnimations;  // by the number of pieces that it has
+    std::vector<EntityViewAnimation> invalidTapAnimations;  // one for each number of pieces that the blocker has got, from 0 on
 
     void Describe(engine::Fields& f) override;
 };
@@ -86,7 +86,7 @@ private:
     Maybe<EVDAnimation> m_progressAnimationViewDriver;
     Maybe<EVDAnimation> m_inactiveAnimationViewDriver;
     int m_piecesCollected = 0;
-    Maybe<TrackedObjective> m_currentTopObjective;  // whose turn it is
+    Maybe<TrackedObjective> m_currentTopObjective;  // another blocker's objective, whose completion this blocker waits for
     bool m_activating = false;
 };
 

@@ -28,13 +28,13 @@ struct TravelSettings {
     float maxSpeed = 4;
     float accelerationRate = 1.8f;
     float detonationProximitySquared = 0.001f;
-    // The size of the steps along the curve, the first one for each cell of the way.
+    // The curve is sampled in steps. The first step is the way's length times this factor; none is smaller than the minimum.
     float curveSamplingInitialStepFactor = 0.0005f;
     float curveSamplingStepMin = 0.0005f;
 
     float minHeight = 0;
     float maxHeight = 1;
-    engine::Curve heightCurve;  // over the whole way
+    engine::Curve heightCurve;  // the piece's height over the whole way
     engine::Curve scaleCurve = engine::Curve::Constant(1);
     float minScale = 1;
     float maxScale = 1.5f;

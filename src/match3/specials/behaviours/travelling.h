@@ -13,13 +13,13 @@ namespace match3 {
 
 struct TravelSettings;
 
-// The settings of a flying piece's part in its picture.
+// Settings for what a flight does to the piece's picture: it moves, turns and scales it, and keeps its drawing order.
 class TravellingBehaviourExtra : public ExtraProxySO {
 public:
     EVDVector3Specification positionViewDriver;
     EVDFloatSpecification angleViewDriver;
     EVDVector3Specification scaleViewDriver;
-    EVDIntSpecification orderViewDriver{{.priority = -1}};  // keeps the order that it set off with
+    EVDIntSpecification orderViewDriver{{.priority = -1}};  // keeps the drawing order with which the piece set off
 
     void Describe(engine::Fields& f) override;
 };
@@ -35,10 +35,10 @@ public:
         Maybe<const TravelSettings> settings;
         Maybe<IEntity> targetedEntity;
         DamageOnLandingType damageOnLanding = DamageOnLandingType::None;
-        bool targetEntityCentre = false;  // of a larger entity
+        bool targetEntityCentre = false;  // whether it flies to the middle of a larger entity, and not to its first cell
         bool sendSpawnMessages = false;
         bool destroyOnLanding = false;
-        NumberVector2 spawnOffset{};  // where it moves first, from where it is
+        NumberVector2 spawnOffset{};  // the piece first moves away by this offset, and then flies to its target
         Maybe<EntityDamageBase> spawningEntityDamage;
         Maybe<EntityViewAnimationInstance> animation;
     };
@@ -107,13 +107,13 @@ private:
     Number m_currentSpeed = 0;
     NumberVector2 m_movementDirection{};
 
-    bool m_isInSpawnOffsetCeremony = false;  // it moves away from where it was made
+    bool m_isInSpawnOffsetCeremony = false;  // the piece still moves away by its first offset
     NumberVector2 m_spawnPosition{};
     NumberVector2 m_spawnOffset{};
     Number m_spawnOffsetCeremonyTimer = 0;
 
-    bool m_wasEverRetargeted = false;  // by a turning flight
-    Number m_retargetingCooldown = 0;  // seconds that it still turns
+    bool m_wasEverRetargeted = false;  // whether the piece had to turn in flight, as its target had changed or moved
+    Number m_retargetingCooldown = 0;  // seconds for which the piece still turns towards its new way
     NumberVector2 m_retargetingPosition{};
     NumberVector2 m_retargetingDirection{};
 

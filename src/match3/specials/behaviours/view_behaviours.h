@@ -22,7 +22,7 @@ public:
 class CoverBehaviourExtraProxySO : public ExtraProxySO {
 public:
     EVDAnimationSpecification passThroughAnimation;
-    // when there are any, one of them is played in place of passThroughAnimation
+    // Of these animations one is played in place of passThroughAnimation, if there are any.
     std::vector<EntityViewAnimation> randomAnimationOptions;
 
     void Describe(engine::Fields& f) override;
@@ -52,7 +52,7 @@ private:
 class PlayRandomAnimationBehaviourExtraProxySO : public ExtraProxySO {
 public:
     struct HealthBasedRandomAnimationSpecification {
-        int health = 0;  // for the reader; the first entry is for a health of 1
+        int health = 0;  // only a note for who edits the data: the first entry always counts for a health of 1
         std::vector<EntityViewAnimation> randomAnimations;
 
         void Describe(engine::Fields& f);
@@ -84,7 +84,7 @@ private:
     Maybe<EVDAnimation> m_animationViewDriver;
     Number m_elapsedDelay = 0;  // seconds
     Number m_delay = 0;
-    bool m_firstAnimationLoop = true;  // shown, but not played yet
+    bool m_firstAnimationLoop = true;  // the first animation stands at its start until the delay is over
 };
 
 class RemoveOnAnimationCompletionBehaviourExtraProxySO : public ExtraProxySO {

@@ -57,7 +57,7 @@ MatchColorEnum EntitySpecialColourBombFSM::ChooseTargetColour() const {
     return m_entityColourTracker ? m_entityColourTracker->GetUnlockedColourWithHighestFrequency() : MatchColorEnum::Wildcard;
 }
 
-// Beams are shown by the one bomb that has the colour to itself.
+// Takes the colour for this bomb, if no other one has it. Only the bomb that has it shows beams.
 void EntitySpecialColourBombFSM::TryLockTargetColour() {
     if (m_hasLockedColour || m_targetColour == MatchColorEnum::Wildcard || !m_entityColourTracker) return;
     m_hasLockedColour = m_entityColourTracker->TryLockColour(m_targetColour);
@@ -137,7 +137,8 @@ std::function<void()> EntitySpecialColourBombFSM::CreateTargetCallback(IEntity& 
 }
 
 void EntitySpecialColourBombFSM::PlayAnimationOnTarget(IEntity& target) {
-    // Another special may have hit it before the beam arrived. It then waits for the animation of its end, which must go on.
+    // Another special may have hit the piece before the beam arrived. The piece then waits for the animation of its end, which must
+    // go on.
     if (target.Lifecycle() && !target.Lifecycle()->Alive().Value()) return;
     const Maybe<EVDMAnimation> mixer = TryGetAnimationMixer(target);
     if (!mixer) return;
@@ -179,7 +180,7 @@ void EntitySpecialColourBombFSM::AddLifecycleEndFlags(IEntityLifecycleModule& li
 }
 
 void EntitySpecialColourBombFSM::HandleTargetedEntityDestruction(IEntity& target) {
-    if (!m_hitTargets.Add(&target)) return;  // its beam has hit it, and may have left a special in its cell
+    if (!m_hitTargets.Add(&target)) return;  // the piece was hit before, by its beam, which may have left a special in the cell
     const Maybe<IEntityLifecycleModule> lifecycle = target.Lifecycle();
     if (!lifecycle) LogUtils::ErrorLog("Colour bomb targeted entity " + target.ToText() + " which doesn't have a Lifecycle Module");
     AddLifecycleEndFlags(*lifecycle);

@@ -28,10 +28,10 @@ protected:
     Result UpdateActivating() override;
     void ExitActivating() override;
 
-    // What happens when the beam has reached the piece.
+    // Makes the callback for the moment in which the beam has reached the piece.
     virtual std::function<void()> CreateTargetCallback(IEntity& target);
     virtual void AddLifecycleEndFlags(IEntityLifecycleModule& lifecycle);
-    // Hits each piece once.
+    // Hits a piece that the bomb has taken. A second call for the same piece does nothing.
     void HandleTargetedEntityDestruction(IEntity& target);
 
 private:

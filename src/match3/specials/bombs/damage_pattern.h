@@ -28,7 +28,7 @@ private:
 
     static BlastRing CreateSquareRing(int radius);
 
-    std::deque<BlastRing> m_blastOffsets;  // rings stay where they are when more are added
+    std::deque<BlastRing> m_blastOffsets;  // a deque, as patterns point to its rings while more are added
     BlastRing m_plusShapeOffsets;
 };
 

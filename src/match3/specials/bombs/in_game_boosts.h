@@ -31,7 +31,7 @@ protected:
 private:
     void FlipTowardsBoardCentre();
 
-    const InGameBoostExtraProxySO* m_extraProxy;  // none without settings of that type
+    const InGameBoostExtraProxySO* m_extraProxy;  // null when the boost has no settings of this kind
 };
 
 // The boost that hits one cell.

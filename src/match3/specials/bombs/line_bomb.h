@@ -26,7 +26,7 @@ private:
     void ApplyDamageAtSpawnLocation();
 
     bool m_skipActivatingStage = false;
-    Maybe<IAttachingSpecialComboHandler> m_attachingSpecialComboHandler;  // until the merged specials hang from the view
+    Maybe<IAttachingSpecialComboHandler> m_attachingSpecialComboHandler;  // null once the merged specials hang from the view
     GridBounds m_gridBoundaries;                                          // the board and a margin, where segments go on to be seen
     std::vector<IEntity*> m_segments;
     Maybe<IEntity> m_placeholderEntity;

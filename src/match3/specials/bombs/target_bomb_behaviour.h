@@ -17,7 +17,7 @@ public:
     using TravellingBehaviourModule::TravellingBehaviourModule;
 
     struct Launch {
-        IEntity& spawningEntity;  // the bomb
+        IEntity& spawningEntity;  // the bomb that sends the projectile off
         Maybe<IEntity> passenger;
         bool targetEntityCentre = false;
         NumberVector2 spawnOffset{};

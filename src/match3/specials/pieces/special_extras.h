@@ -41,7 +41,7 @@ class TargetBombWithPlusShapedBlastExtraProxySO : public ExtraProxySO, public IP
 // The settings of a double target bomb. Its projectiles set out in different directions, spread evenly between two angles.
 class DoubleTargetBombExtraProxySO : public ExtraProxySO, public IPlusShapeBlast {
 public:
-    NumberVector2 spawnOffset{};  // cells, before it is turned
+    NumberVector2 spawnOffset{};  // a projectile's first move away from the bomb, in cells, before it is turned by its angle
     Number minSpawnAngle = 0;     // degrees
     Number maxSpawnAngle = 0;
     int numProjectilesToSpawn = 2;
@@ -54,9 +54,9 @@ public:
     EntityViewAnimation triggerIntroAnimation;
     EntityViewAnimation triggerLoopAnimation;
     EntityViewAnimation disappearAnimation;
-    EntityViewAnimation entityTargetedAnimation;  // of each piece that a beam has reached
+    EntityViewAnimation entityTargetedAnimation;  // played on each piece that a beam has reached
     Number targetAcquisitionStaggerTime = 0;      // seconds from one piece to the next
-    Number ignitionDelay = 0;                     // seconds after the last one
+    Number ignitionDelay = 0;                     // seconds from the last piece taken to the bomb's effect
 
     void Describe(engine::Fields& f) override;
 };
@@ -76,8 +76,8 @@ enum class InGameBoostFlipOptionsEnum { NoFlip, FlipWhenLeftOfBoardCentre, FlipW
 class InGameBoostExtraProxySO : public ExtraProxySO {
 public:
     InGameBoostFlipOptionsEnum flipMode = InGameBoostFlipOptionsEnum::NoFlip;
-    EVDVector3Specification entityScaleViewDriver;  // of a flipped one
-    bool targetEntityCentre = false;                // stands on the middle of a larger entity
+    EVDVector3Specification entityScaleViewDriver;  // the scale of a flipped boost
+    bool targetEntityCentre = false;                // whether the boost stands on the middle of a larger entity
 
     void Describe(engine::Fields& f) override;
 };

@@ -27,7 +27,7 @@ public:
     EntitySpecialFSM(EntitySpecialModule& module, const EntitySpecialSpecification& specification,
                      DestroyMergingEntities destroyMergingEntities = DestroyMergingEntities::Never);
 
-    // Call it when the entity has all its modules.
+    // Begins the special's life. Call it when the entity has all its modules.
     void Init();
 
     ObservableBool IsSwappable;
@@ -67,7 +67,7 @@ protected:
     // The special's cell; none where the level has a hole and beyond its edges.
     Maybe<IGridLocation> LocationHere() const;
     Maybe<IEntityView> View() const;
-    // The step that effects go by, while animations go by the machine's own.
+    // The match's step in this frame, by which effects go. Animations go by Delta(), the machine's own.
     Number FrameDelta() const;
 
     // How far the current state is; each begins with a progress of 0.

@@ -40,7 +40,7 @@ private:
     struct Place {
         engine::Ref<engine::SceneObject> mergingEntityParent;
         engine::Ref<engine::SceneObject> originalParent;
-        bool isOriginalParentKnown = false;  // views usually stand at the scene's root
+        bool isOriginalParentKnown = false;  // needed as most views stand at the scene's root, where they have no parent
 
         void Attach(IEntity& entity);
         void Detach(IEntity& entity);

@@ -61,7 +61,7 @@ public:
 
     virtual void SetShadowVisibility(bool visible) = 0;
     virtual void SetShadowAnimation(std::string_view key) = 0;
-    virtual void SetShadowHeight(Number height) = 0;  // beside the picture's own
+    virtual void SetShadowHeight(Number height) = 0;  // the height of the shadow's place alone; the picture stays where it is
 
     // Hands a text message to the view's listeners.
     virtual void ProcessMessage(std::string_view message) = 0;
@@ -112,10 +112,10 @@ private:
 // The entity's main picture; and that picture's mixer for animations, where it has one.
 Maybe<IEntityView> TryGetMainView(const IEntity& entity);
 Maybe<EVDMAnimation> TryGetAnimationMixer(const IEntity& entity);
-// Adds a driver to that output, with what it shows at first, if anything; none where there is no output.
+// Adds a driver to the entity's animations, which shows the given one first, if any. None where the view can't show animations.
 Maybe<EVDAnimation> AddAnimationDriver(IEntity& entity, std::string name, const EntityViewDriverSpecification& specification,
                                        Maybe<EntityViewAnimationInstance> animation);
-// Adds a driver that plays what its settings say; its view steps it, or else whoever made it.
+// Adds a driver that plays the animation of its settings. With `autoplay` the view steps the animation, otherwise the caller does.
 Maybe<EVDAnimation> AddAnimationDriver(IEntity& entity, std::string name, const EVDAnimationSpecification& specification, bool autoplay);
 
 // A component of views whose animations call other components at set moments. Whoever skips such an animation can still
@@ -123,7 +123,7 @@ Maybe<EVDAnimation> AddAnimationDriver(IEntity& entity, std::string name, const 
 class IViewAnimationEvents {
 public:
     virtual ~IViewAnimationEvents() = default;
-    // The calls in the order of the clip; none for a state that the view does not know.
+    // The calls that the state's clip makes, in its order; none for a state that the view does not know.
     virtual std::vector<engine::OperationCall> GetAnimationEvents(std::string_view stateName) = 0;
     virtual void FireAnimationEvent(const engine::OperationCall& event) = 0;
 };

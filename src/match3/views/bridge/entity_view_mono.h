@@ -93,7 +93,7 @@ public:
 // A point of a view, named like its object, from which views of other entities hang.
 class EntityViewParentNodeMono : public engine::Component, public IEntityViewParentNode {
 public:
-    // Call it when the view that the node belongs to is complete.
+    // Tells the node which view it belongs to. Call it when that view is complete.
     void Init(IEntityView& parent) { m_parent = parent; }
 
     const std::string& Name() const override { return Object().Name(); }
@@ -120,7 +120,7 @@ class EntityViewMono : public engine::Component,
                        public IEntityViewMessageListener,
                        public IViewAnimationEvents {
 public:
-    // Call it once, before the outputs are asked for.
+    // Finds the components that show the view's outputs. Call it once, before an output is asked for.
     void Setup(Maybe<MatchGameSceneEffectsMono> sceneEffects);
 
     // The outputs are none where the template has none.
@@ -212,7 +212,7 @@ private:
     float m_sortZ = 0;
     engine::Ref<engine::ClipPlayback> m_mainAnimationState;
     bool m_isMainAnimationOver = false;
-    std::size_t m_animationEventIndex = 0;  // the next one to call while progress drives the clip
+    std::size_t m_animationEventIndex = 0;  // the clip's next call to make, while progress drives the clip
     engine::OrderedMap<std::string, engine::Ref<engine::SceneObject>> m_managedPFXObjects;
 };
 

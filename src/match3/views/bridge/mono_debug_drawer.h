@@ -26,8 +26,8 @@ public:
     void DrawWireShape(DebugDrawShapeEnum shape, NumberVector3 position, NumberVector2 size, float angle, engine::Colour colour,
                        float scale) override;
 
-    // Hides what the frame did not use, when all have drawn. Possible moves are marked as long as the key M or more than two
-    // fingers are down.
+    // Hides the sprites that the frame did not use, when all have drawn. Possible moves are marked as long as the key M or more
+    // than two fingers are down.
     void OnLateUpdate() override;
 
     void Describe(engine::Fields& f) override;
@@ -38,7 +38,7 @@ private:
     engine::Shared<engine::Template> m_shapeSpriteTemplate;       // an object with a sprite renderer
     std::vector<std::shared_ptr<engine::Sprite>> m_shapeSprites;  // one for each shape
     std::vector<engine::SpriteRenderer*> m_spriteInstances;
-    std::size_t m_index = 0;  // the next free one
+    std::size_t m_index = 0;  // the next sprite that the frame hasn't used yet
     DebugDrawFilter m_filter;
     static inline bool s_enabled = false;
 };

@@ -10,7 +10,7 @@ namespace match3 {
 
 namespace {
 
-// How fast those pieces fly that are aimed at others.
+// Says how fast a view without a picture sends off pieces that fly to others.
 class UnseenFlight : public engine::Living, public ITravelSettingsHandler {
 public:
     explicit UnseenFlight(const TravelSettings& settings) : m_settings(settings) {}
@@ -20,7 +20,7 @@ private:
     TravelSettings m_settings;
 };
 
-// Combinations that show their two pieces take the time for it.
+// Stands in for what shows the two merged specials of a combination, so that the combination takes as long as with a picture.
 class UnseenComboHandler : public engine::Living, public IAttachingSpecialComboHandler {
 public:
     void AttachActiveMergingEntity(IEntity&) override {}

@@ -23,7 +23,7 @@ public:
     struct PFXInfo {
         std::string referenceName;
         engine::Shared<engine::Template> reference;
-        engine::Ref<engine::SceneObject> spawnParent;  // where it is made instead of at the view
+        engine::Ref<engine::SceneObject> spawnParent;  // the object at which the effect is made, instead of at the view
 
         void Describe(engine::Fields& f);
     };

@@ -59,7 +59,7 @@ public:
     int ActiveParticlesCount() const { return m_activeParticlesCount; }
 
 private:
-    static constexpr int k_maxParticleNumber = 1000;  // of particle systems
+    static constexpr int k_maxParticleNumber = 1000;  // counts particle systems, not particles
 
     struct Effect {
         engine::Ref<engine::SceneObject> object;
@@ -68,7 +68,7 @@ private:
         bool IsAlive() const;
     };
 
-    // Takes an effect in; false, and it is destroyed at once, where it would be too much.
+    // Keeps track of a new effect. Where it would be too much, the effect is destroyed at once, and the result is false.
     bool Register(engine::SceneObject& effect);
 
     engine::SceneObject& m_root;

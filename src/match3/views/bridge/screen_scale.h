@@ -25,7 +25,7 @@ private:
     glm::vec2 m_referenceResolution{1920, 1080};
     float m_minScale = 0;
     float m_maxScale = 1000;
-    bool m_disableAfterUpdate = true;  // scales once, whatever becomes of the screen
+    bool m_disableAfterUpdate = true;  // whether it scales only once, even if the screen's size changes later
 
     glm::vec2 m_updatedForResolution{0};
 };

@@ -59,7 +59,7 @@ public:
     // Whether the animation has ended; one that loops never does.
     bool Complete() const;
 
-    // A view that plays by itself goes there only when it is forced to.
+    // Sets the progress. A view that plays the animation by itself goes there only with `forceAutoplayPosition`.
     void SetNormalisedProgress(Number progress, bool forceAutoplayPosition = false);
     // Whether the position has been forced since the last call. Only the animation's view calls this.
     bool TakeForcedPosition() { return std::exchange(m_isPositionForced, false); }

@@ -31,7 +31,7 @@ public:
     EntityViewDriver(std::string name, const EntityViewDriverSpecification& specification, T value)
         : EntityViewDriver(std::move(name), specification.active, specification.strength, specification.additive, specification.priority,
                            std::move(value)) {}
-    // A view may end before the drivers of its entity, or after them.
+    // Leaves the mixer, as a view may outlive the drivers of its entity, or end before them.
     virtual ~EntityViewDriver() { LeaveMixer(); }
     EntityViewDriver(const EntityViewDriver&) = delete;
     EntityViewDriver& operator=(const EntityViewDriver&) = delete;
@@ -40,7 +40,7 @@ public:
     const T& Value() const { return m_value; }
     bool Active() const { return m_active; }
     float Strength() const { return m_strength; }
-    // The share of the weight that it leaves to the drivers after it; 0 cuts them off.
+    // The share of the weight that this driver leaves to those after it; with 0 they have no effect.
     float Additive() const { return m_additive; }
     float Priority() const { return m_priority; }
 
@@ -123,7 +123,7 @@ public:
 
     const T& BaseValue() const { return m_baseValue; }
     const T& CurrentValue() const { return m_currentValue; }
-    // All that have a say, in the order in which they were heard.
+    // All drivers of this output, also inactive ones, in the order of their last evaluation. New ones stand at the end.
     const std::vector<EntityViewDriver<T>*>& Drivers() const { return m_drivers; }
 
 protected:
@@ -158,7 +158,7 @@ class EVDInt : public EntityViewDriver<int> {
 class EVDColor : public EntityViewDriver<engine::Colour> {
 public:
     using EntityViewDriver::EntityViewDriver;
-    // Changes the colour, unless nobody could tell the two apart.
+    // Changes the colour, unless the new one can't be told from the old one.
     void SetValue(engine::Colour value) override;
 };
 class EVDLayer : public EntityViewDriver<Maybe<IViewLayer>> {

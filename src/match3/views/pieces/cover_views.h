@@ -38,7 +38,7 @@ public:
 // The body of a cover. A component of the cover's view; its module finds it and says how large it is.
 class IResizable {
 public:
-    using Rows = std::vector<std::vector<engine::SceneObject*>>;  // from the bottom
+    using Rows = std::vector<std::vector<engine::SceneObject*>>;  // the cover's parts, row by row from the bottom
 
     virtual ~IResizable() = default;
     virtual void CreateResizableView(const ResizableExtraProxySO& settings, int width, int height) = 0;
@@ -53,7 +53,7 @@ public:
     void Describe(engine::Fields& f) override;
 
 private:
-    std::vector<engine::Ref<engine::SceneObject>> m_rowParents;  // from the bottom
+    std::vector<engine::Ref<engine::SceneObject>> m_rowParents;  // the rows' parents, from the bottom up
     glm::vec3 m_bottomRowSegmentOffset{0}, m_middleRowSegmentOffset{0}, m_topRowSegmentOffset{0};
     glm::vec3 m_leftColumnSegmentOffset{0}, m_rightColumnSegmentOffset{0};
 

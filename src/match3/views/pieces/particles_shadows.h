@@ -31,7 +31,7 @@ private:
     static glm::vec4 PictureArea(const engine::Particle& particle, const engine::ParticleSettings& settings);
 
     engine::Ref<engine::ParticleSystem> m_particleSystem;
-    glm::vec3 m_positionOffset{0};        // at the full height of the curve
+    glm::vec3 m_positionOffset{0};        // a shadow's offset from its particle where the curve is 1
     engine::Curve m_positionOffsetCurve;  // over the particle's life
     glm::vec3 m_rotationOffset{0};        // degrees
     engine::Shared<engine::Material> m_material;

@@ -18,7 +18,8 @@ public:
 protected:
     using Pairings = std::vector<LineDirectionAnimationPairing>;
 
-    // Call it when the entity is on the board. Nothing happens without a line above it.
+    // Follows the line that the entity is a part of; does nothing for an entity without one. Call it when the entity is on the
+    // board.
     void SetupFromParentModule(IEntity& entity);
     virtual void SetupShorteningAnimation(const EVDAnimationSpecification& specification, IEntity& entity, const Pairings& pairings);
 
@@ -52,19 +53,19 @@ protected:
     int m_initialLineLength = 0;
     Number m_targetAnimationProgress = 0;
     Number m_completedAnimationProgress = 0;  // from here on the line counts as gone
-    Number m_removalAnimationProgress = 0;    // a target from which the removal follows at once
+    Number m_removalAnimationProgress = 0;    // when the clip's target lies here or beyond, the line's removal follows at once
     Number m_highestSeenPlaceholderValue = 0;
 
 private:
     struct PlaceholderEntity {
         IEntity& entity;
-        Number progress;  // at which the picture has left its cell
+        Number progress;  // the clip's progress at which the picture has left the placeholder's cell
     };
 
     void PassPlaceholders();
 
     Maybe<EVDAnimation> m_animationViewDriver;
-    std::vector<PlaceholderEntity> m_placeholderEntities;  // in the order of their making, gone ones too
+    std::vector<PlaceholderEntity> m_placeholderEntities;  // in the order in which they were made; ended ones stay in the list
 };
 
 }  // namespace match3

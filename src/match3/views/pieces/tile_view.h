@@ -67,7 +67,7 @@ enum class TileSegmentAdjacency {
     ConnectDownRight,
 };
 
-// One edge or corner of a tile: shows the sprite for what it joins, of several like ones always the same.
+// One edge or corner of a tile. It shows a sprite for the neighbours that it joins; where several fit, it is always the same one.
 class TileSegmentForHP : public engine::Component {
 public:
     struct SegmentAdjacency {
@@ -77,7 +77,7 @@ public:
         void Describe(engine::Fields& f);
     };
 
-    // Chooses among the like sprites. Call it before the first SetSegment.
+    // Chooses which of several fitting sprites is shown. Call it before the first SetSegment.
     void Initialise();
     void SetSegment(TileSegmentAdjacency kind);
 

@@ -43,7 +43,7 @@ public:
 class ResizableCoverPendantViewMono : public engine::Component {
 public:
     void GoToAnimationState(const std::string& state);
-    // Clips call this.
+    // Makes a particle effect. Clips call this.
     void CreatePFX(const engine::OperationCall& event);
 
     void Describe(engine::Fields& f) override;
@@ -96,7 +96,7 @@ private:
     float m_restingMinDuration = 1;     // seconds until it sleeps
     glm::vec2 m_pendantFallingVelocityOverTime{0};
     glm::vec2 m_maxPendantFallingVelocity{0};
-    glm::vec2 m_destroyPendantPosition{0};    // below it the pendant is gone
+    glm::vec2 m_destroyPendantPosition{0};    // the falling pendant is removed when it is below this place
     float m_pendantFallingRotationSpeed = 0;  // degrees a step
     engine::Curve m_removalAnimationCurve;    // the strength of the pull over seconds
     float m_chainRiseDelay = 0;               // seconds

@@ -31,7 +31,7 @@ constexpr std::size_t k_randomStringBytes = 16;
 constexpr std::size_t k_integerDigits = 9;
 constexpr const char* k_numberKey = "SaveNumber";
 constexpr const char* k_followedKey = "FollowedSaves";
-constexpr std::size_t k_followedSaves = 100;  // some weeks of sittings
+constexpr std::size_t k_followedSaves = 100;  // an account remembers the saves with which so many sittings began: some weeks of play
 constexpr std::size_t k_shortTagLength = 12;
 
 std::string ShortTag(const std::string& tag) { return tag.substr(0, k_shortTagLength); }

@@ -59,7 +59,7 @@ public:
     // The network of the last login, also after a sign-out.
     std::string GetGameAccountLoginType() const;
     void SetGameAccountLoginType(std::string loginType);
-    // Saves the account too, also at the backend.
+    // Notes the network that the player has signed in to, and saves the account, also at the backend.
     void SetLoginType(std::string loginType);
 
     // Writes the days into the account, before each save.

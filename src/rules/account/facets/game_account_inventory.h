@@ -52,7 +52,7 @@ public:
     void AddTimedDelegate(const ChangeListener& listener) { TimedInventoryChangedEvent.Add(listener); }
     void RemoveTimedDelegate(const ChangeListener& listener) { TimedInventoryChangedEvent.Remove(listener); }
 
-    // Tells the listeners of single types what there is.
+    // Tells the listeners of each inventory type how much of it the player has.
     void RefreshAllInventory();
 
     // Fetches, once in an account's life, what the backend holds for the player and what a new player starts with.

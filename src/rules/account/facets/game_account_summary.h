@@ -20,7 +20,7 @@ class GameAccountSummary : public engine::Living {
 public:
     GameAccountSummary(GameAccount& account, board::IBoardInfoService& boardInfoService);
 
-    // The summary follows each new deed by itself. False when the board's data isn't there.
+    // Updates the summary of the board, which also follows each new deed by itself. False when the board's data isn't there.
     bool TryUpdateBoardSummary();
     // Values that are brought up to date before each save.
     void UpdateLevelSummary();

@@ -25,7 +25,7 @@ engine::List<engine::DateTime> CreateDateListFromString(const std::string& text)
     for (const std::string& piece : engine::Split(text, k_dateSeparator)) {
         const auto date = engine::DateTime::Parse(piece);
         if (!date) foundation::LogUtils::WarningLog("Couldn't parse date " + piece);
-        dates.Add(date.value_or(engine::DateTime{}));  // so old that the next trim removes it
+        dates.Add(date.value_or(engine::DateTime{}));  // a date that can't be read becomes one so old that the next trim removes it
     }
     return dates;
 }

@@ -54,7 +54,7 @@ bool GameAccountNoticeSource::TryStoreNotice(std::shared_ptr<Notice> notice, boo
 }
 
 bool GameAccountNoticeSource::TryRemoveNotice(std::string_view id) {
-    const std::string removed(id);  // the id may be the notice's own
+    const std::string removed(id);  // a copy, as the id may be a part of the notice that is removed
     if (!CachedNotices().Remove(removed)) return false;
     m_gameAccount.Strings().TryRemove(KeyFor(removed));
     return true;

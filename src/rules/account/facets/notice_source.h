@@ -45,7 +45,7 @@ private:
     std::string KeyFor(std::string_view id) const { return NoticeKeyPrefix() + std::string(id); }
 
     foundation::IBufferedDataProvider& m_gameAccount;
-    std::optional<Notices> m_cachedNotices;  // once somebody asked
+    std::optional<Notices> m_cachedNotices;  // read when somebody first asks for them
 };
 
 }  // namespace account

@@ -36,7 +36,7 @@ public:
         static constexpr const char* k_initialPortfolio = "Initial Portfolio";
     };
     struct AddPropertyResult {
-        bool isNew = false;  // at the present tier
+        bool isNew = false;  // whether the player lacked the deed in the present tier
         AddPropertyResultEnum result{};
     };
 

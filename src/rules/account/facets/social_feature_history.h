@@ -56,8 +56,9 @@ private:
 };
 
 struct PosOrNegSocialFeatureHistoryData {
-    PosOrNegSocialFeatureHistoryCollection ResolvedHistory{20};  // with the time at which the player landed there
-    PosOrNegSocialFeatureHistoryCollection ActiveHistory;        // what waits on the board
+    // What others did to tiles on which the player has landed since, with the time of the landing.
+    PosOrNegSocialFeatureHistoryCollection ResolvedHistory{20};
+    PosOrNegSocialFeatureHistoryCollection ActiveHistory;  // what still waits for the player on the board
 
     void Describe(engine::Fields& f);
 };

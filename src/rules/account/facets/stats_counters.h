@@ -64,7 +64,7 @@ public:
         : m_counter(counter), m_statBases(account, name + "_StatBase_") {}
 
     int GetStat(GameStatsEnum stat) const { return m_counter.GetStat(stat) - GetStatBase(stat); }
-    // Change the player's statistics themselves.
+    // These two change the player's statistics themselves, not only this count.
     void SetStat(GameStatsEnum stat, int value) { m_counter.SetStat(stat, value + GetStatBase(stat)); }
     void IncrementStat(GameStatsEnum stat, int amount = 1) { m_counter.IncrementStat(stat, amount); }
 
@@ -80,7 +80,7 @@ private:
 enum class CurrentMatchGameLevelStatsEnum {
     None,
     NumPlayOnsPurchased,
-    NumLevelAttempts,  // at this level since the last win, the present one included
+    NumLevelAttempts,  // attempts at this level since the last win, with the present attempt
     BoostsUsed,
     DamageSingleBoostsUsed,
     DamageRowBoostsUsed,

@@ -10,7 +10,7 @@ struct LivesSettings {
 
     int RefillCost = 0;           // in coins, for all lives
     int RefillTimeInSeconds = 0;  // for one life to come back
-    int MaxLives = 0;             // as many as come back
+    int MaxLives = 0;             // lives come back with time up to this number
 
     void Check() const {
         settings::Require(MaxLives > 0, "MaxLives");

@@ -20,7 +20,7 @@ public:
     // Whether the player has a use for more lives. Only then are any sold.
     bool CanUseMoreLives() const { return !LivesFull() && !IsInfiniteLivesActive(); }
     virtual bool FreeLivesAvailable() const = 0;
-    // How long lives are without end. While they aren't: when the next one comes, or that there are enough.
+    // The text beside the counter: how long lives are still without end, or else when the next one comes, or that there are enough.
     virtual std::string GetTimeString() const = 0;
 };
 

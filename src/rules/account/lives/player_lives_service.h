@@ -39,7 +39,7 @@ public:
     void AddLives(int amount);
     // Takes a life; false when there is none to spend.
     bool TryDeductLife(bool markLivesChanged = true);
-    // Says when lives last changed: from then on the next one is waited for.
+    // Notes when lives last changed. The wait for the next life counts from then.
     void LogLastTimeLivesChanged(engine::DateTime time);
 
     // A level begins, and its life is promised. With `performSave` the account is saved on the device.

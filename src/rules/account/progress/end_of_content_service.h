@@ -21,15 +21,16 @@ namespace account {
 class MatchGameRewardsLevelVariantSO;
 
 struct LevelBarrierSettings {
-    int EndOfContentLevelIndex = 0;  // the last level; 0 for the last one there is
+    int EndOfContentLevelIndex = 0;  // the last level that can be played; with 0 it is the game's last one
 
     void DescribeSettings(engine::Fields& f);
 };
 
 class EndOfContentSettingsSO : public engine::Asset, public LevelBarrierSettings {
 public:
-    engine::Shared<const engine::Template> EventProgressView;         // of the event that follows; may be none
-    engine::Shared<MatchGameRewardsLevelVariantSO> MatchGameRewards;  // for its stages
+    // Shows what a lost level costs in the event for those who have won all levels; may be none.
+    engine::Shared<const engine::Template> EventProgressView;
+    engine::Shared<MatchGameRewardsLevelVariantSO> MatchGameRewards;  // for the stages of that event
 
     void Describe(engine::Fields& f) override;
 };

@@ -20,7 +20,7 @@ class MatchGameManagerService;
 class RewardMutatorService;
 
 struct SpecialScoreValue {
-    std::string specialType;  // of piece
+    std::string specialType;  // the type of piece
     int scoreValue = 0;
 
     void Describe(engine::Fields& f);
@@ -114,7 +114,7 @@ private:
     bool m_heroModeEnabled;
     match_scene::LevelDifficultyEnum m_currentLevelDifficulty{};
     float m_pendingReward = 0;
-    int m_cachedHandledReward = 0;  // granted in this finale
+    int m_cachedHandledReward = 0;  // the amount that was granted in advance
 };
 
 }  // namespace account

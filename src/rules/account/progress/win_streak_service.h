@@ -23,7 +23,7 @@ struct PreGameBoostTypeArray {
 };
 
 struct WinStreakServiceSettings {
-    int UnlockLevel = 0;  // the first level that counts
+    int UnlockLevel = 0;  // the first level that counts for the streak
     int MaxTiers = 5;
     std::string LevelLossTextKey;
     engine::List<PreGameBoostTypeArray> TierRewards;  // what a level starts with, by tier
@@ -37,7 +37,7 @@ struct WinStreakServiceSettings {
 
 class WinstreakServiceSettingsSO : public engine::Asset, public WinStreakServiceSettings {
 public:
-    engine::List<std::shared_ptr<engine::Template>> LevelLossVisuals;  // by tier
+    engine::List<std::shared_ptr<engine::Template>> LevelLossVisuals;  // one for each tier that can be lost
 
     void Describe(engine::Fields& f) override;
 };

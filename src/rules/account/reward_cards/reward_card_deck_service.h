@@ -59,8 +59,10 @@ private:
     const RewardCardDeckBuilder m_deckBuilder;
     const engine::List<IRewardCardDeckProvider*> m_rewardCardDeckProviders;
     engine::List<RewardCardDeckPtr> m_activeDecks;
-    engine::OrderedMap<std::string, std::weak_ptr<RewardCardDeck>> m_populatedDecks;  // for the active account
-    engine::OrderedMap<std::string, Cards> m_lastDraws;                               // which may span a shuffle
+    // The decks that were filled for the active account.
+    engine::OrderedMap<std::string, std::weak_ptr<RewardCardDeck>> m_populatedDecks;
+    // Each deck's last draw, a part of which may be from before a shuffle.
+    engine::OrderedMap<std::string, Cards> m_lastDraws;
 };
 
 }  // namespace account

@@ -110,7 +110,7 @@ public:
         : InventoryItem(InventoryTypeEnum::SweepStakesSticker, 1), m_name(std::move(name)) {}
     std::string ItemName() const override { return m_name; }
 
-    std::string RewardId;  // of the prize whose set it belongs to
+    std::string RewardId;  // the prize for whose set the sticker counts
 
 private:
     std::string m_name;

@@ -40,7 +40,7 @@ public:
 
     // Grants an item; false when no strategy took it.
     bool TryHandleReward(const inventory::ItemPtr& item, const RewardContextProvider& context);
-    // Gives back the items that no strategy took.
+    // Grants the items, and returns those that no strategy took.
     Items HandleRewards(const Items& items, const RewardContextProvider& context);
 
     // Listeners hear the occasion and what was granted.

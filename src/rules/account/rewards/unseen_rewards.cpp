@@ -45,7 +45,8 @@ int UnseenRewards::AmountOf(InventoryTypeEnum type, const std::string& occasion)
 std::optional<UnseenRewards::Gift> UnseenRewards::Oldest() const {
     if (m_gifts.empty()) return std::nullopt;
     Gift oldest = m_gifts.front();
-    for (auto* items : {&oldest.items, &oldest.shards}) std::erase(*items, nullptr);  // what only a later version of the game knows
+    // null stands for an item that only a later version of the game knows
+    for (auto* items : {&oldest.items, &oldest.shards}) std::erase(*items, nullptr);
     return oldest;
 }
 

@@ -22,7 +22,7 @@ public:
     struct Gift {
         std::string occasion;  // the deferred context of the reward
         engine::List<inventory::ItemPtr> items;
-        engine::List<inventory::ItemPtr> shards;  // what was in the pouch among them
+        engine::List<inventory::ItemPtr> shards;  // what was drawn, if the only item is a pouch
 
         void Describe(engine::Fields& f);
     };

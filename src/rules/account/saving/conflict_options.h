@@ -33,7 +33,7 @@ public:
     const std::shared_ptr<GameAccount> Account;
     const inventory::InventoryStatePtr Inventory;  // may be empty
 
-    // Whether more has been played in this one.
+    // Whether more has been played in this side's game.
     bool IsFurtherThan(const ConflictOptionBase& other) const;
     int GetQuantityForInventoryType(InventoryTypeEnum type) const;
     // Whether both sides are the very same save. Its inventory is sent last and may have got lost on the way.

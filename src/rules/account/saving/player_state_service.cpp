@@ -314,7 +314,8 @@ engine::Task<GamePlayerStateService::SyncResultEnum> GamePlayerStateService::Com
     const auto inventories = m_gmInventoryService.GetMergeConflictData();
     const auto states = m_gmPlayerStateService.Compare(backend::NewPlayerState<GamePlayerState>);
     co_await engine::WhenAll(inventories, states);
-    if (m_gmPlayerStateService.GetLocalETag() != followed) co_return co_await Compare();  // as in LookAtBackend
+    // a save has finished since, so the answer is out of date
+    if (m_gmPlayerStateService.GetLocalETag() != followed) co_return co_await Compare();
     const auto operation = states.Result();
     if (!operation) co_return SyncResultEnum::Failed;
 
@@ -449,7 +450,8 @@ void GamePlayerStateService::SetMustSyncBeforeSaving(bool mustSync) {
         m_preferences.Delete(k_mustSyncPlayerPrefsKey);
     }
     m_preferences.Save();
-    if (mustSync) m_preferences.WaitForDevice();  // before a new game takes the place of the one that couldn't be read
+    // the note must be on the device before a new game takes the place of the one that couldn't be read
+    if (mustSync) m_preferences.WaitForDevice();
 }
 
 }  // namespace account

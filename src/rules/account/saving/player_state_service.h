@@ -95,7 +95,7 @@ public:
     // These two write to the device, and are done when they return. False, and logged, when the device can't take it.
     bool SaveAccountDataLocal(std::shared_ptr<GameAccountData> data);
     bool SaveLocalAll(std::shared_ptr<GameAccountData> data);
-    // Forgets what lies on the device.
+    // Deletes the saved game on the device.
     void DeleteSave();
 
     // The whole saved game of this moment, with that account.

@@ -15,7 +15,7 @@ using events::ShardKey;
 
 namespace {
 
-// The list of the stacks.
+// Has the stacks saved as a plain list.
 struct ShardListForm {
     using List = engine::List<Shard>;
 

@@ -17,7 +17,7 @@ struct ShardConsumptionRequirement {
 
 struct ShardSystemSettings {
     engine::List<ShardConsumptionRequirement> Requirements;  // the first for a kind counts
-    int DefaultConsumeRequirement = 0;                       // for all others; with 0 they make nothing
+    int DefaultConsumeRequirement = 0;                       // for kinds that have no requirement; with 0 they make nothing
     framework::PrerequisiteCollection Prerequisites;
     engine::List<inventory::ItemPtr> TutorialRewards;
     std::string MoreInfoURL;

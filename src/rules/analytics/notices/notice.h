@@ -30,12 +30,12 @@ public:
 
     virtual std::string Name() const = 0;
     virtual bool Ready() const = 0;
-    // Looks for news of a source's notices. True when something changed.
+    // Looks whether the source has new notices. True when something changed.
     virtual bool Refresh(std::string_view context) = 0;
     virtual std::vector<std::shared_ptr<Notice>> GetNotices(const NoticeFilterOptions& options) = 0;
     // The notice of that id; none when the source has no such notice.
     virtual std::shared_ptr<Notice> TryGetNotice(std::string_view id) = 0;
-    // A notice says so when it is marked.
+    // Called by a notice when it is marked as read or for deletion.
     virtual void OnNoticeStatusChanged(Notice& notice) = 0;
 
     bool HasNotices(const NoticeFilterOptions& options) { return !GetNotices(options).empty(); }

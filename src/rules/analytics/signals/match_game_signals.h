@@ -44,7 +44,7 @@ struct FTUEM3Signal {
     const match3::LevelData& LevelData;
     int MovesMade = 0;
     match3::IMatchGameSession& MatchGameSession;
-    std::string StepName;  // of the tutorial, the last one done
+    std::string StepName;  // the tutorial's step that was done last
     int TimeTaken = 0;     // whole seconds since the match's last signal
     int LevelIndex = 0;
 };
@@ -54,7 +54,7 @@ struct LevelAccountMode {
     static constexpr const char* EndOfContent = "eoc_league";
 };
 
-// A level has ended: everything from which its account is drawn up.
+// A level has ended. The signal holds all that is needed for the report on it.
 struct LevelAccountSignal {
     const match_scene::LevelParameters& LevelParameters;
     const match3::LevelData& LevelData;

@@ -11,11 +11,11 @@ class IDeviceClock;
 // What the shop tells of itself.
 namespace analytics {
 
-// The three of a purchase, in the order in which they are fired.
+// The three signals of a purchase, in the order in which they are fired.
 struct RevenueSignal {
     std::string ProductID;
     std::string Context;
-    std::string CurrencyCode;  // the store's
+    std::string CurrencyCode;  // the currency of the store's price
     double CurrencyValue = 0;
     int Quantity = 1;
     std::string RevenueType;  // the currency of Price: dollars where there is a rate
@@ -29,7 +29,7 @@ struct RevenueSignal {
 struct PurchaseSignal {
     std::string TransactionId;
     double Value = 0;                     // in dollars
-    std::optional<std::string> Currency;  // none without a rate
+    std::optional<std::string> Currency;  // dollars; none without a rate for the store's currency
     std::string ItemId;
     std::string ItemName;
 };
@@ -48,7 +48,7 @@ struct ShopInteractionSignal {
     std::string Source;
 };
 
-// A visit has ended.
+// The player has left a screen that sells.
 struct StoreInteractionSignal {
     std::string Context;
     std::string Outcome;
@@ -59,9 +59,9 @@ struct OfferPopupShownSignal {
     std::string Context;
     std::string Outcome;
     std::string OfferName;
-    int OfferTime = 0;  // seconds left
+    int OfferTime = 0;  // seconds for which the offer still runs
     std::string ProductId;
-    int TimeTaken = 0;  // seconds
+    int TimeTaken = 0;  // seconds since the popup opened
 };
 
 // Follows one visit to a screen that sells, and tells of its best result.
@@ -78,7 +78,7 @@ private:
     framework::SignalService& m_signalBus;
     const engine::IDeviceClock& m_clock;
     shop::PurchaseResultTypeEnum m_bestPurchaseResultSeen = shop::PurchaseResultTypeEnum::Offline;
-    std::optional<engine::DateTime> m_enteredTime;  // none once it has told
+    std::optional<engine::DateTime> m_enteredTime;  // when the player came to the screen; none once the visit was reported
 };
 
 }  // namespace analytics

@@ -29,7 +29,7 @@ struct SocialSignInCancelledSignal {
     std::string Context = "NoContext";  // who cancelled
     engine::DateTime StartedTime;
     engine::DateTime CancelledTime;
-    bool Actioned = false;  // a sign-in was under way
+    bool Actioned = false;  // whether a sign-in was under way
     int LostFocusCount = 0;
     std::string LostFocusHistory;
     int GainedFocusCount = 0;

@@ -3,7 +3,7 @@
 // What the start of the game tells of itself.
 namespace analytics {
 
-// The game starts for the first time on this device; and it starts, once in every run.
+// The game starts for the first time on this device. The second signal is fired once in every run.
 struct AppInstalledSignal {};
 struct AppOpenedSignal {};
 

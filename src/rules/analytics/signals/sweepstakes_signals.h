@@ -13,7 +13,7 @@ struct SweepStakesTokensAddedSignal {
     std::string TokenReason;
     std::string TokenType;  // the event's name for its tickets
     int TokenAmount = 0;
-    int TokenBalance = 0;  // afterwards
+    int TokenBalance = 0;  // after the change
 };
 
 struct SweepStakesTokensRemovedSignal {

@@ -7,7 +7,7 @@ namespace board {
 BiasableDiceRoller::BiasableDiceRoller(BoardActionService& boardActionService, IDiceRollerView& view, engine::List<DieParts> dice,
                                        engine::Random& random)
     : DiceRoller(view, {}), m_boardActionService(boardActionService), m_initialDiceSet(std::move(dice)), m_random(random) {
-    SetNumDice(m_initialDiceSet.Count());  // so that the view has seen them all, and can put the spare one away
+    SetNumDice(m_initialDiceSet.Count());  // shows all dice once, so that the view knows them and can put the spare one away
     SetNumDice(2);
 }
 

@@ -27,11 +27,11 @@ public:
                                                  const CardCandidateBuilder& cards, int freeParkingReward) const;
     SpinnerBiasingSnapshot CreateSpinnerBiasingSnapshot() const { return {BuildProgress()}; }
 
-    // The mean of the amounts of money among them; none without rewards.
+    // The mean of the rewards that are money; none when there are no rewards.
     static std::optional<float> CalculateSocialTileRewardValue(const engine::List<inventory::ItemPtr>& rewards);
 
 private:
-    // What both kinds of snapshot need.
+    // The player's progress on the board, which rolls and the spinner both go by.
     BiasingScoringParameters BuildProgress() const;
     void AddYields(BiasingScoringParameters& scoring) const;
     engine::List<float> BuildPropertyGroupNewCardChances(const BoardGameBiasingInitialisationSettings& settings) const;

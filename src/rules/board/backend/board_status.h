@@ -34,7 +34,7 @@ struct BoardGroupStatus {
 struct BoardPropertyStatus {
     std::string PropertyId;
     int Level = 0;
-    bool IsIndividuallyOwnedAtCurrentLevel = false;  // whatever its group says
+    bool IsIndividuallyOwnedAtCurrentLevel = false;  // whether the player holds the deed itself, whatever is noted of its group
     std::string GroupId;
 };
 

@@ -32,7 +32,7 @@ public:
         : m_cardSelectionTracker(tracker), m_randomProvider(randomProvider), m_scoreSelector(scoreSelector) {}
     virtual ~CardBiasingHandlerBase() = default;
 
-    // Listeners hear the card and all scores. A draw by weight is not told.
+    // Raised with the card and all scores, but not for a draw by weight.
     engine::Listeners<const std::string&, const Scores<std::string>&> OnCardSelectedEvent;
 
     // Draws a card; none only when there are no candidates.

@@ -29,7 +29,7 @@ using Scores = engine::OrderedMap<Key, BiasingScore>;
 struct DiceRollResult {
     engine::List<int> Roll;  // the faces
     int Total = 0;
-    bool IsMeantAsDouble = false;  // counts only without faces
+    bool IsMeantAsDouble = false;  // counts only while the roll has no faces
 
     bool IsDouble() const { return Roll.empty() ? IsMeantAsDouble : Roll.size() == 2 && Roll[0] == Roll[1]; }
     void Describe(engine::Fields& f);

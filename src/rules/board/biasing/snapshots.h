@@ -67,7 +67,7 @@ struct BiasingScoringParameters {
     bool ShardSystemEnabled = true;
     CountsByTileType TileTypeInteractionTargets;
     CountsByTileType TileTypeInteractionCounts;  // the backend fills it
-    std::optional<float> JailTileOverrideValue;  // in money
+    std::optional<float> JailTileOverrideValue;  // what a landing on jail counts as, in money
     bool ExclusivePropertyMode = false;
 };
 
@@ -114,7 +114,7 @@ struct CardCandidate {
     int TargetTileIndex = -1;
     int DeltaTiles = 0;
     BiasingScoreCategory DestinationTileType = BiasingScoreCategory::None;
-    float SelectionWeight = 1;  // in a draw without biasing
+    float SelectionWeight = 1;  // the card's weight in a draw without biasing
 };
 
 using CardCandidates = engine::List<CardCandidate>;
@@ -126,7 +126,7 @@ struct BoardTileSnapshot {
     bool IsOwned = false;    // the backend fills it
     board::CardCandidates CardCandidates;
     int FreeParkingRewardAmount = 0;
-    std::optional<float> SocialTileRewardValue;  // in money; none without a gift
+    std::optional<float> SocialTileRewardValue;  // what the tile's gift is worth in money; none without a gift
     bool SocialTileRewardIsShard = false;
 };
 

@@ -6,9 +6,9 @@ namespace board {
 
 // Where the player should be by now: deeds go by the rolls made, everything else by the levels played.
 struct BiasingTargets {
-    float PropertyTarget = 0;  // after the coming roll
+    float PropertyTarget = 0;  // the deeds that the player should have after the coming roll
     int MoneyTarget = 0;
-    AmountsByType InventoryTargets;  // without money
+    AmountsByType InventoryTargets;  // for everything but money
     AmountsByType TimedInventoryTargets;
     CountsByTileType TileTypeInteractionTargets;
 };
@@ -38,7 +38,7 @@ public:
     BiasingScore CalculateBoostRewardScore(CardRewardType rewardType, int deltaQuantity) const;
     BiasingScore CalculateShardRewardScore() const;
 
-    // A deed's score; one that the player holds already is a share of a new one.
+    // A deed's score. One that the player holds already counts for a share of a new one.
     BiasingScore CalculatePropertyScore(bool isOwned) const;
     // The score of so many deeds more, as far as the board has them.
     BiasingScore CalculateBoardCompletionScore(float deltaProperties) const;

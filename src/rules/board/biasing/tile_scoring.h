@@ -33,7 +33,7 @@ private:
     const DiceRollBoardSnapshot& m_snapshot;
     const RewardScoring m_rewards;
     const BiasingScoreSelector& m_scoreSelector;
-    engine::List<int> m_cardTilesBeingScored;  // cards may lead in a circle
+    engine::List<int> m_cardTilesBeingScored;  // the tiles that are being scored, as their cards may lead in a circle
 };
 
 }  // namespace board

@@ -62,7 +62,7 @@ public:
 
     // The whole deck of the board in play.
     engine::Maybe<const TreasureCrateCardDeck> ResolveNonWeightedDeck() const;
-    // The cards of that deck whose prerequisites the player's level meets.
+    // The cards of the board's deck whose prerequisites the player's level meets.
     WeightedCards<ITreasureCrateCard> ResolveWeightedDeck() const;
     engine::OrderedSet<const ICard*> GetAllCards() const;
     engine::Maybe<const ITreasureCrateCard> TryGetRandomCard() const { return DrawByWeight(ResolveWeightedDeck(), m_random); }

@@ -37,7 +37,7 @@ class CardSO : public engine::Asset, public ICard {
 public:
     const std::string& CardId() const override { return m_cardId; }
     CardLayoutTypeEnum LayoutType() const { return m_layoutType; }
-    // What has happened, and what follows from it; either may be empty.
+    // The card's two texts: what has happened, and what follows from it. Either may be empty.
     const std::string& DescriptionLocaKey() const { return m_descriptionLocaKey; }
     const std::string& ActionLocaKey() const { return m_actionLocaKey; }
     const std::shared_ptr<engine::Sprite>& ImageSprite() const { return m_imageSprite; }
@@ -58,7 +58,7 @@ class IChanceCard : public CardSO {};
 
 class ITreasureCrateCard : public CardSO {
 public:
-    // The card is drawn only while these are met.
+    // The card's prerequisites: it is drawn only while they are met.
     const framework::PrerequisiteCollection& PrerequisiteCollection() const { return m_prerequisites; }
 
     void Describe(engine::Fields& f) override;

@@ -19,7 +19,7 @@ struct BoardGameBiasingSettings {
     TileTypeIntDictionary TargetNumInteractionsWithTiles;  // no roll is aimed at a type with 0
     InventoryTypeIntDictionary TargetInventoryTypeAcquisitionForBoard;
     InventoryTypeIntDictionary TargetTimedInventoryTypeAcquisitionForBoard;  // in seconds
-    inventory::ItemPtr JailBiasingOverrideValue;                             // what a landing on jail counts as
+    inventory::ItemPtr JailBiasingOverrideValue;                             // the reward that a landing on jail counts as
     engine::List<inventory::ItemPtr> DefaultSocialTileRewards;
     engine::List<DiceRollTargetEnum> TileTypeVisitationCadence;
     int ExperimentACDoubleRollChance = 0;  // in percent

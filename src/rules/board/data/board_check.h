@@ -7,7 +7,7 @@ namespace board {
 
 class IBoardInfo;
 
-// What the game takes for granted of every board and this one breaks, a sentence for each.
+// The rules for boards that this board breaks, a sentence for each.
 std::vector<std::string> CheckBoard(const IBoardInfo& board);
 
 }  // namespace board

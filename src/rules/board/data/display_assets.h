@@ -22,7 +22,7 @@ struct SocialTileCardConfig {
 // The card that a tile with a plain gift shows.
 class SocialTileConfigurationSO : public engine::Asset {
 public:
-    engine::OrderedMap<int, SocialTileCardConfig> Configuration;  // by tile
+    engine::OrderedMap<int, SocialTileCardConfig> Configuration;  // by the tile's index on the board
 
     void Describe(engine::Fields& f) override;
 };

@@ -106,7 +106,7 @@ public:
     virtual void Destroy() = 0;
 };
 
-// Shows the set of dice. They stay where they are until the next change of the set has been told.
+// Shows the set of dice. The dice that it was given live until it has been told of the next change of the set.
 class IDiceRollerView {
 public:
     virtual ~IDiceRollerView() = default;

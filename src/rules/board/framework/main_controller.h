@@ -10,7 +10,7 @@ class IBoardTraversalStrategy {
 public:
     virtual ~IBoardTraversalStrategy() = default;
     virtual engine::Task<> TraverseAsync(BoardPresenter& board, AvatarPresenter& avatar, int rolledValue) = 0;
-    // Ends the walk: where it next looks, and without stopping on a tile.
+    // Ends the walk the next time that it checks for this. The token then stops on no tile.
     virtual void Abort() = 0;
 };
 

@@ -15,7 +15,7 @@ void TilePresenter::AddBehaviour(std::unique_ptr<ITileBehaviour> behaviour) {
 engine::Task<> TilePresenter::Trigger(std::string behaviourType) {
     const auto* const found = m_view.Behaviours().Find(behaviourType);
     if (!found) co_return;
-    const engine::List<ITileBehaviour*> behaviours = *found;  // the map may grow meanwhile
+    const engine::List<ITileBehaviour*> behaviours = *found;  // a copy, as the tile may get more behaviours meanwhile
     for (ITileBehaviour* behaviour : behaviours) co_await behaviour->Activate();
 }
 

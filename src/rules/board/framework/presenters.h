@@ -56,7 +56,7 @@ struct AvatarModel {
     virtual ~AvatarModel() = default;
 
     int TileId = 0;
-    int DestinationTileId = -1;  // of its last move; -1 before the first
+    int DestinationTileId = -1;  // the tile where its last move ends; -1 before the first move
 };
 
 // A token as the rules deal with it.
@@ -78,7 +78,7 @@ public:
 
 private:
     IGameAvatarView& m_avatarView;
-    const std::shared_ptr<AvatarModel> m_avatarModel;  // an opponent's outlasts the scene
+    const std::shared_ptr<AvatarModel> m_avatarModel;  // shared, as an opponent's place on the board is kept when the scene ends
 };
 
 }  // namespace board

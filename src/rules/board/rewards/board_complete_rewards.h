@@ -21,8 +21,9 @@ class BoardCompleteRewardsDataModel : public settings::GameSettingsDataModel {
 public:
     static constexpr const char* k_endOfContentRewardsType = "EndOfContent";
 
-    engine::OrderedMap<std::string, engine::List<BoardTierCompleteRewards>> RewardsTypes;  // by name, then by tier
-    engine::List<std::string> RewardsPerBoard;                                             // those names, by board
+    // Lists of rewards by name, each with an entry for every tier.
+    engine::OrderedMap<std::string, engine::List<BoardTierCompleteRewards>> RewardsTypes;
+    engine::List<std::string> RewardsPerBoard;  // for each board, the name of its list
 
     std::string_view GetTargetTypeAndVersion() const override { return "kq.board-complete-rewards-model.v2"; }
     void OnPostDeserialisation() override;

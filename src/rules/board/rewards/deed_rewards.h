@@ -16,7 +16,8 @@ class IDeedCardCollectionRewardsProvider {
 public:
     virtual ~IDeedCardCollectionRewardsProvider() = default;
 
-    // The gift alone. The first deed of a group is 1. None, and an error in the log, when no gift is set.
+    // The gift without the deed. `numPropertiesCollected` is 1 for the first deed of a group. None, and an error in the log, when
+    // no gift is set.
     inventory::ItemPtr TryGetRewardsForProperty(PropertyGroupColorEnum colour, int propertyGroupLevel, int numPropertiesCollected) const;
     // The deed and its gift, for a player who holds so many of the group without it.
     engine::List<inventory::ItemPtr> TryGetRewardsIncludingProperty(const IPropertyInfo& property, int propertyGroupLevel,

@@ -25,7 +25,7 @@ private:
     engine::Maybe<board::BoardService> m_boardService;
 };
 
-// A feature that leaves the board to a part of its own.
+// A feature that has a part of its own for the work on the board.
 class IBoardServiceUserProvider {
 public:
     virtual ~IBoardServiceUserProvider() = default;

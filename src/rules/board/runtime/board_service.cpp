@@ -141,7 +141,7 @@ void BoardService::OnAccountBoardIndexChanged(int boardIndex) {
 
 bool BoardService::IsCurrentBoardShown() const {
     const auto current = CurrentBoardInfo();
-    return !current || current.Get() == &Built().info;  // one whose data isn't there can't take its place
+    return !current || current.Get() == &Built().info;  // a board whose data isn't there can't take the shown one's place
 }
 
 int BoardService::GetPlayerTokenPositionOnCurrentBoard() const {

@@ -32,7 +32,7 @@ private:
 
     engine::List<Pair> m_pairs;
     engine::List<Pair> m_pendingAddition, m_pendingRemoval;
-    int m_iterating = 0;  // one notification may arise inside another
+    int m_iterating = 0;  // how many notifications run, as one may arise inside another
 };
 
 // Calls back all who have registered, whenever its owner says so.

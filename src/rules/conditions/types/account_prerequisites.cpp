@@ -37,7 +37,7 @@ struct StatsComparisonPrerequisite : AccountNumberPrerequisiteBase {
 
 template <account::GameStatsEnum Stat>
 struct FixedStatPrerequisiteBase : AccountNumberPrerequisiteBase {
-    std::string StatKey;  // part of the data, but ignored: the statistic is that of the class
+    std::string StatKey;  // stands in the data, but is ignored: the class says which statistic counts
 
     int NumberOf(account::GameAccount& account) const override { return account.StatsCounter().GetStat(Stat); }
     void Describe(engine::Fields& f) override {

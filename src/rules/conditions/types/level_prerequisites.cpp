@@ -94,7 +94,7 @@ struct MinimumTimePrerequisite : framework::IPrerequisite {
     }
 };
 
-// Met when the end of content gives the wanted answer to a question.
+// Asks a question about the end of content, such as whether the player has reached it. Met when the answer is `Target`.
 template <bool (account::IEndOfContentStateProvider::*Question)() const>
 struct EndOfContentPrerequisiteBase : framework::IPrerequisite {
     bool Target = false;

@@ -25,7 +25,7 @@ std::optional<int> MatchLevelOf(const framework::PrerequisiteCollection& prerequ
 // The value "MinimumTime" of a package. It is set by whoever asks, after a level, whether the player likes the game.
 struct MinimumTimeData {
     engine::DateTime CurrentTime;
-    engine::DateTime EndTime;  // of the pause since the last question
+    engine::DateTime EndTime;  // when the pause since the last question is over
 };
 
 }  // namespace conditions

@@ -75,7 +75,7 @@ private:
     const foundation::IResourceLoader& m_resources;
     const std::string m_filename;
     engine::List<LevelDescription> m_levelDescriptions;
-    engine::OrderedMap<std::string, std::size_t> m_levelDescriptionDictionary;  // the places of the ids
+    engine::OrderedMap<std::string, std::size_t> m_levelDescriptionDictionary;  // the index of each id in m_levelDescriptions
     bool m_isLoaded = false;
 };
 
@@ -94,7 +94,7 @@ struct EndOfContentLevels {
     engine::List<LevelDifficultyEnum> DifficultySequence = k_defaultDifficultySequence;
     engine::List<std::string> BlacklistLevelIds;
 
-    // This range, with the defaults in place of what makes no sense; that is logged.
+    // A copy of these settings, with the defaults in place of values that make no sense. Those are logged.
     EndOfContentLevels Checked() const;
 
     static const engine::List<LevelDifficultyEnum> k_defaultDifficultySequence;

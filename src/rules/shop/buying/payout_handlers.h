@@ -9,7 +9,7 @@ class RewardHandler;
 
 namespace shop {
 
-// What an item of the shop comes to.
+// Turns what the shop sells into the items that the player gets for it.
 class ShopItemToItemBaseConverter {
 public:
     explicit ShopItemToItemBaseConverter(const events::IGameBrisaEventService& eventService) : m_eventService(eventService) {}

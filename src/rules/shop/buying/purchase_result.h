@@ -18,8 +18,8 @@ enum class PurchaseResultTypeEnum { None, Succeeded, Failed, Deferred, Offline }
 // A popup that sells one thing, as analytics is told of it.
 struct SellingOffer {
     std::string context, name;
-    int secondsLeft = 0;   // 0 for one without an end
-    int secondsTaken = 0;  // since it opened
+    int secondsLeft = 0;   // seconds for which the offer still runs; 0 when it has no end
+    int secondsTaken = 0;  // seconds since the popup opened
 
     void Describe(engine::Fields& f);
 };

@@ -36,7 +36,7 @@ public:
     virtual ~IPosOrNegSocialFeatureSettings() = default;
 
     int BotAttackCooldownSessions = 0;    // after the player was robbed
-    int AttackPlayerCooldownSeconds = 0;  // of somebody on whom the player has played a card
+    int AttackPlayerCooldownSeconds = 0;  // how long a player on whom a card was played can't be chosen again
     int MaximumActiveActionsOnBoard = 0;
     std::optional<framework::PrerequisiteCollection> Prerequisites;
     int NegativeSuccessPercentageChance = 0;
