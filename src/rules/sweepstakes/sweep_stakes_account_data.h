@@ -20,7 +20,7 @@ public:
     // The event's id at the partner firm. For another event the caller clears the data first.
     std::string ZENDRYEventId() const { return m_gameAccount.Strings().GetValueOrDefault("PPEID"); }
     void SetZENDRYEventID(std::string id) { m_gameAccount.Strings().Set("PPEID", std::move(id)); }
-    // When the event is, as the partner said last; no other part is filled, and none before he has said it.
+    // The event's times as the partner last stated them, and empty dates before. Nothing else of the info is filled.
     promo_play::PromotionalPlayBaseInfo EventTimes() const;
     void SetEventTimes(const promo_play::PromotionalPlayBaseInfo& info);
     // Forgets what belongs to the event. Reminders are limited beyond it, so their record stays.
@@ -59,7 +59,7 @@ public:
     bool AreDocumentsApproved(const engine::List<std::string>& documentIds) const;
     void ClearApprovedDocuments() { m_gameAccount.Strings().TryRemove("SSTermsApprovedDocs"); }
 
-    // A date that is set already stays.
+    // Notes when the player joined the event; the first date stays.
     void SetEventJoinDate(engine::DateTime date);
     engine::DateTime GetEventJoinDate() const { return m_gameAccount.Dates().GetValueOrDefault("SSEventJoinDate"); }
     // Whether the player has ever approved this event's terms. When they change he has to approve them anew, and keeps what he has won.

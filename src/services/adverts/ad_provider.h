@@ -30,7 +30,7 @@ enum class AdProviderConsentValue { NotApplicable, Invalid, ConsentGiven, Consen
 
 using Impression = std::shared_ptr<IAdImpressionData>;
 
-// Who hears how an interstitial goes; each may be missing. Place is a provider's placement or the game's id for it.
+// The callbacks for how an interstitial goes; each may be empty. Place is a provider's placement or the game's id for it.
 template <class Place>
 struct InterstitialCallbacks {
     std::function<void(const Impression&)> onShow;
@@ -39,7 +39,7 @@ struct InterstitialCallbacks {
 };
 
 template <class Function, class... Args>
-void CallIfSet(Function function, const Args&... args) {  // a copy: the call may replace the original
+void CallIfSet(Function function, const Args&... args) {  // the function is copied, as the call may replace the original
     if (function) function(args...);
 }
 
@@ -76,9 +76,9 @@ public:
     engine::Listeners<const MaybePlacement&, const Impression&> onShow;
     engine::Listeners<const MaybePlacement&, AdFailure> onShowFailure, onUnavailable;
     engine::Listeners<const MaybePlacement&> onAvailable, onClick;
-    engine::Listeners<const MaybePlacement&, bool> onCompletion;  // whether the reward was earned
+    engine::Listeners<const MaybePlacement&, bool> onCompletion;  // the flag tells whether the reward was earned
 
-    // The next three do nothing: no provider goes by them. They are kept for games that set them.
+    // The next three settings have no effect: no provider reads them. They are kept for games that set them.
     bool EnableLogs = false;
     bool DisableAutoRequesting = false;
     float AvailabilityCheckTimestep = 0;

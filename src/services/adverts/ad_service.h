@@ -34,10 +34,9 @@ public:
     void RequestRewardedAd(Id placementId) { m_provider.RequestRewardedAd(Map(placementId)); }
     bool CheckAndShowRewardedAd(Id placementId) { return m_provider.CheckAndShowRewardedAd(MapToShow(placementId)); }
     void RequestAndShowRewardedAd(Id placementId) { m_provider.RequestAndShowRewardedAd(MapToShow(placementId)); }
-    // Keeps an advert that was asked for, but isn't on the screen yet, from being shown later, whatever the provider has heard of
-    // it.
+    // Keeps an advert that was asked for, but isn't on the screen yet, from being shown later.
     void TakeShowBack(Id placementId);
-    // Shows an advert, or loads it before. After any answer but None, no event follows.
+    // Shows an advert, and loads it first if needed. When this returns a failure, no event follows.
     AdFailure TryRequestAndShowRewardedAd(Id placementId, const std::function<void(Id)>& onNoInternetConnectionForRewarded);
 
     void RequestInterstitialAd(Id placementId, std::function<void()> onRequestSuccess, std::function<void()> onRequestFailed);
@@ -46,7 +45,7 @@ public:
     void SetGdprConsent(bool consent) { m_provider.SetGdprConsent(consent); }
     void GrantGdprConsent() { SetGdprConsent(true); }
     void RevokeGdprConsent() { SetGdprConsent(false); }
-    // The game asks for consent, never the provider.
+    // The game asks for the consent itself, so the provider's own consent screen counts as unsupported.
     static bool IsAdProviderConsentSupported() { return false; }
     static bool IsConsentRequired() { return false; }
     static bool HasGrantedConsent() { return false; }
@@ -61,7 +60,7 @@ public:
     engine::Listeners<Id, const Impression&> onShow;
     engine::Listeners<Id, AdFailure> onShowFailure, onUnavailable;
     engine::Listeners<Id> onAvailable, onClick, onNotMappedPlacement;
-    engine::Listeners<Id, bool> onCompletion;  // whether the reward was earned
+    engine::Listeners<Id, bool> onCompletion;  // the flag tells whether the reward was earned
     bool EnableDebug = false;                  // failures are named and logged
 
 private:

@@ -19,7 +19,7 @@ constexpr auto WireTexts(PlacementType) {
 struct AdPlacementDataModel {
     PlacementType placementType{};
     std::string iosAdId, googlePlayAdId, amazonAdId;
-    std::string adPlacementId;  // where the store's own is empty
+    std::string adPlacementId;  // used where the store's own placement id, below, is empty
     std::string iosAdPlacementId, googlePlayAdPlacementId, amazonAdPlacementId;
 
     bool operator==(const AdPlacementDataModel&) const = default;

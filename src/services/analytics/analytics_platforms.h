@@ -30,8 +30,8 @@ struct AnalyticsPlatforms {
     engine::Maybe<IGamesServiceSdk> gamesService;
     engine::Maybe<IAgeSignalsPlugin> ageSignals;
     engine::Maybe<haptics::IVibrationPlugin> vibrator;
-    std::string installerName;    // of the app that has put the game on the phone; empty when none has
-    bool isStoreInstall = false;  // whether the system says that it comes from the phone's store; not all name an app
+    std::string installerName;    // the name of the app that has installed the game; empty when the phone names none
+    bool isStoreInstall = false;  // whether the phone says that the game comes from its store; not every phone names an installer
 };
 
 }  // namespace analytics

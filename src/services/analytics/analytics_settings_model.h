@@ -9,7 +9,7 @@ namespace analytics {
 enum class AnalyticsProviderType { Amplitude, Adjust, GoogleAnalytics, AmazonAnalytics, DovrinAnalytics, AppsFlyer, Mock };
 
 struct ProviderConfiguration {
-    engine::List<std::string> EventsBlacklist;  // what it never gets
+    engine::List<std::string> EventsBlacklist;  // the events that this provider never gets
 
     void Describe(engine::Fields& f);
 };
@@ -17,7 +17,8 @@ struct ProviderConfiguration {
 // Who hears of the game's events, and from how many players.
 class AnalyticsSettingsModel : public settings::GameSettingsDataModel {
 public:
-    engine::OrderedMap<std::string, int> SamplingRates;  // in percent, by event; 100 for one that it lacks
+    // the percentage of players whose events are sent, by event; 100 for an event that isn't listed
+    engine::OrderedMap<std::string, int> SamplingRates;
     engine::OrderedMap<AnalyticsProviderType, ProviderConfiguration> Providers;
 
     std::string_view GetTargetTypeAndVersion() const override { return "yx.analytics-settings-model.v1"; }

@@ -15,7 +15,7 @@ struct IAPDetails {
     std::string transactionId;
 };
 
-// Whether the attribution provider hears of an event too.
+// Whether an event is sent to the attribution provider, too.
 enum class Attribution { No, Yes };
 
 // Something that has happened in the game, as the providers are told of it.

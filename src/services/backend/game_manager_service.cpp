@@ -129,7 +129,7 @@ Task<ResponseType> GameManagerService::Connect(bool forceOfflineMode, std::funct
             result = co_await ConnectOnline(whenPlayerIsRead);
         }
     } catch (const engine::Cancelled&) {
-        // The player has signed out while this connected.
+        // Thrown when the player signs out during the connect.
     }
     if (result == ResponseType::Offline || result == ResponseType::OfflinePlayerDeleted) {
         m_session->responses.PlayerID = Id();
@@ -288,7 +288,8 @@ Task<ResponseType> GameManagerService::AssumePlayer(AuthData player, std::functi
     const Routes formerRoutes = Base().Routes();
     const bool wasOffline = IsOffline();
 
-    // No service sends anything while id and session don't belong together.
+    // The client is offline during the change: no service may send a request while the player's id and the session don't belong
+    // together.
     EnterOfflineMode();
     m_authData->TryOut(player);
     m_session->responses.PlayerID = player.playerId;

@@ -90,11 +90,11 @@ struct GameManagerSetup {
     IHttpRequestProvider& requestProvider;
     const ISessionAuthFactory& sessionAuthFactory;
     std::string baseDomain;
-    // These two keep the credentials, without which the player can't log in again. A write returns only when it has reached the
-    // device.
+    // The two file systems keep the credentials, without which the player can't log in again. A write returns only when it has
+    // reached the device.
     foundation::IFileSystem& fileSystem;
     foundation::IFileSystem& encryptedFileSystem;
-    // These two keep the player's data in the same folder. Saves during play don't wait for the device.
+    // The next two keep the player's data in the same folder. Saves during play don't wait for the device.
     foundation::DataStoreManager& savedGames;
     foundation::StagedFileSystem& savedGameFiles;
     const foundation::IResourceLoader& resources;
@@ -102,7 +102,7 @@ struct GameManagerSetup {
     foundation::StoreVendor storeVendor{};
 };
 
-// Asked before each online connect. A test tool may put a gate of its own in its place.
+// Says whether the client may connect online; it is asked before each attempt. A test tool may replace it, to hold connects back.
 class ConnectTestController {
 public:
     virtual ~ConnectTestController() = default;
@@ -178,7 +178,8 @@ public:
     // Two functions for `takeOverData`: in the first the services take over the other player's data, in the second they give that
     // player their own.
     void SwitchPlayerServiceStatesWithRemote(const GetRelinkingPlayersResult& relink);
-    // The task ends when game and inventory have been sent: a save before that would meet them as a conflict.
+    // The task ends when this device's game and inventory have been sent as the other player's: a save before that would meet them
+    // as a conflict.
     engine::Task<> SwitchPlayerServiceStatesWithLocalKeepGmId(const GetRelinkingPlayersResult& relink);
     // Makes the device another player and forgets the data that it holds.
     engine::Task<> SwitchPlayer(std::string playerId, std::string sessionId, std::string sessionSecret);

@@ -41,12 +41,12 @@ public:
     // The connection's address. It holds the session's token: never log or show it.
     std::optional<std::string> ConnectionUrl() const;
 
-    // Sends to the chat. Before the first connection the next three are dropped.
+    // Sends to the chat. What the next three functions send before the first connection is dropped.
     void SendMessage(std::optional<std::string> message);
     void GetHistory();
     void GetConnectionCount();
 
-    engine::Listeners<const std::vector<GMChatMessage>&> OnMessageReceived;  // one at a time
+    engine::Listeners<const std::vector<GMChatMessage>&> OnMessageReceived;  // each new message comes in a list of its own
     engine::Listeners<const std::vector<GMChatMessage>&> OnMessageHistoryReceived;
     engine::Listeners<backend::CloseStatusCode> OnDisconnect;
 

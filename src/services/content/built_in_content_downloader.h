@@ -55,7 +55,8 @@ private:
     dlc::IDLCService& m_dlcService;
     PackPriorityManager& m_packPriorityManager;
     const float m_downloadThresholdPriority;
-    engine::OrderedSet<std::string> m_fetchedAnew;  // files that were damaged; once in a run, for the fault may be the server's
+    // damaged files that were fetched again; each is only once in a run, for the fault may be the server's
+    engine::OrderedSet<std::string> m_fetchedAnew;
     bool m_manifestApplied = false;
 };
 

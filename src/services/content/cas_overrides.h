@@ -14,7 +14,7 @@ namespace content {
 class ContentAbstractionSystem;
 
 struct CASOverrideFileInfo {
-    std::string Path;  // with "DISABLE " in front the file is hidden
+    std::string Path;  // the path of the file that is replaced; with "DISABLE " in front, the file is hidden instead
     std::string Data;  // its bytes, packed with gzip and written in Base64
 
     void Describe(engine::Fields& f);

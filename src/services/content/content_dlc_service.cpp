@@ -9,7 +9,7 @@ namespace content {
 
 namespace {
 
-// The built-in defaults when nothing else is known.
+// The remote settings of that type, or the built-in defaults while there are none.
 template <class Model>
 Model SettingsOf(const settings::IRemoteSettingsService& service) {
     return service.TryGetDataModelCopy<Model>().value_or(Model());

@@ -25,7 +25,7 @@ public:
     BaseContentDLCService(IContentService& contentService, dlc::IDLCService& dlcService, BuildInfoProvider& buildInfoProvider,
                           settings::IRemoteSettingsService& remoteSettingsService);
 
-    // Builds everything as soon as the derived class works.
+    // Builds the parts of the service. Not done by the constructor, as the derived class chooses some of them.
     void OnCreated() { Create(); }
     // Starts the download service for this kind of client.
     engine::Task<> Initialize();

@@ -42,7 +42,7 @@ public:
 
     int SlotCount() const { return static_cast<int>(m_slots.size()); }
     engine::List<const DownloadSlot*> GetAvailableSlots() const;
-    // The slot's figures; 0 and empty out of range.
+    // The slot's minimum priority and its pack's name; 0 and empty for an index without a slot.
     float GetIndexedSlotMinimumPriority(int index) const;
     std::string GetIndexedSlotPackName(int index) const;
 
@@ -56,7 +56,7 @@ private:
     IContentDownloader& m_downloader;
     PackPriorityManager& m_packPriorityManager;
     bool m_isUpdating = false;
-    bool m_isOutdated = false;  // something changed meanwhile
+    bool m_isOutdated = false;  // an update was asked for during the present one, so the slots are filled once more
 };
 
 }  // namespace content

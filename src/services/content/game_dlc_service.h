@@ -5,7 +5,7 @@
 
 namespace content {
 
-// Puts the game's own files first, wherever the player goes.
+// Gives the pack with the game's own files the highest priority, wherever the player goes.
 class GameRootVirtualDependencyGenerator : public IVirtualDependencyGenerator {
 public:
     void AddVirtualDependencyRequests(VirtualContentDependency& dependency, const IDependencyGeneratorParameters* parameters) override;
@@ -30,7 +30,7 @@ private:
     VirtualContentDependency CreateVirtualContentDependency() override;
 };
 
-// Decides which of this game's content packs are downloaded when. Nothing is before Initialize.
+// Decides which of this game's content packs are downloaded when. Nothing is downloaded before Initialize.
 class GameDLCService : public BaseContentDLCService, public framework::IService {
 public:
     GameDLCService(IContentService& contentService, dlc::IDLCService& dlcService, BuildInfoProvider& buildInfoProvider,

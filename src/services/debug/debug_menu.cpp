@@ -182,7 +182,8 @@ engine::Maybe<DebugMenuPage> DebugMenu::GetPageForButton(const std::string& id) 
 }
 
 void DebugMenu::SetState(DebugMenuState state) {
-    if (const auto note = Object().FindInChildren<MenuNote>()) note->Object().SetActive(false);  // the note was about the last page
+    // the note was about the page that was shown last
+    if (const auto note = Object().FindInChildren<MenuNote>()) note->Object().SetActive(false);
     m_passwordPanel->SetActive(state == DebugMenuState::PasswordSection);
     m_topPanel->SetActive(state != DebugMenuState::PasswordSection);
     m_landingPageRoot->SetActive(state == DebugMenuState::LandingPage);

@@ -65,8 +65,8 @@ private:
     engine::Ref<engine::Label> m_title;
     engine::Ref<engine::TextField> m_searchBar, m_passwordField;
 
-    engine::List<engine::Ref<DebugMenuPage>> m_pages;          // by their ids
-    engine::List<engine::Ref<DebugMenuPageButton>> m_buttons;  // of the topics
+    engine::List<engine::Ref<DebugMenuPage>> m_pages;          // sorted by their ids
+    engine::List<engine::Ref<DebugMenuPageButton>> m_buttons;  // one for each topic
     std::string m_currentPageID;
     std::function<void()> m_init;
 };

@@ -9,7 +9,7 @@ class DebugMenuOTASettings : public settings::GameSettingsDataModel {
 public:
     bool enabled = false;
     bool passwordRequired = true;
-    std::string password;  // the app brings none along
+    std::string password;  // empty in the settings that the app ships with
     int numClicksToOpen = 1;
     bool autoStartConsoleOnDevice = false;
 

@@ -19,12 +19,12 @@ namespace dlc {
 
 // What downloading needs of the device.
 struct DLCEnvironment {
-    foundation::IFileSystem& fileSystem;  // the plain one, over the player's data
-    foundation::IFileSystem& savedLists;  // over the same, for the manifests, which are saved while one plays
+    foundation::IFileSystem& fileSystem;  // the plain, unencrypted files in the player's data folder
+    foundation::IFileSystem& savedLists;  // the same folder, for the manifests, which are saved during play
     backend::IHttpTransport& transport;
     engine::IDeviceClock& clock;
     engine::Random& random;
-    std::string resourcesFolder;  // of the files that the app brings along
+    std::string resourcesFolder;  // the folder of the files that the app ships with
 
     // Runs `work(fileSystem)` on a worker. It may outlive whoever started it, so it gets a file system of its own and
     // holds copies of its paths.

@@ -37,7 +37,7 @@ void DLCFile::NextState(FSMState next, ErrorType error) {
 
     const std::uint32_t transition = ++m_transitions;
     engine::Guarded("OnDLCFileStateChange", [&] { m_description.onStateChange(Id(), next); });
-    if (transition != m_transitions) return;  // a listener has changed the state again
+    if (transition != m_transitions) return;  // a listener has changed the state again, so this change is out of date
     if (next == FSMState::Initialise) EnterInitialise();
     if (next == FSMState::Installing) EnterInstalling();
     if (next == FSMState::Uninstalling) EnterUninstalling();

@@ -72,7 +72,8 @@ Task<> DLCFileCatalog::LoadDLCManifest(std::shared_ptr<const IDLCManifestInterfa
                             m_builtInDlcFilesDirectory,
                             useChecksum && hasChecksums,
                             {this, &DLCFileCatalog::NotifyDlcFileError}};
-    std::map<std::string, std::set<std::string>> addresses;  // by the names on the device that they ask for
+    // for each path on the device, the addresses of the entries that ask for it
+    std::map<std::string, std::set<std::string>> addresses;
     for (const IDLCFileManifestInterface* entry : manifest->GetAssetList()) {
         for (const std::string& place : PlacesOf(*entry, loader.installBaseFolderPath)) addresses[place].insert(entry->GetSourceURL());
     }

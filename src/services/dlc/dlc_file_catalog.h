@@ -62,7 +62,8 @@ private:
     const std::string m_builtInDlcFilesDirectory;
     const DLCEnvironment& m_environment;
     engine::OrderedMap<std::string, std::shared_ptr<DLCFile>> m_dlcFilesMapById;
-    std::unordered_map<std::string, const DLCFile*> m_dlcFilesMapByDestination;  // a package also under its folder
+    // files by their paths on the device; a package is listed under its folder, too
+    std::unordered_map<std::string, const DLCFile*> m_dlcFilesMapByDestination;
     bool m_purgeLatch = false;
     engine::TaskLock m_loadLock;
 };

@@ -29,7 +29,7 @@ private:
     backend::FileDownload m_webRequest;
     const engine::IDeviceClock& m_clock;
     const std::uint32_t m_timeoutLengthInSeconds;
-    std::int64_t m_lastLook;  // in monotonic ticks
+    std::int64_t m_lastLook;  // when the download's progress was last checked, in monotonic ticks
     std::int64_t m_silentTicks = 0;
     std::uint64_t m_downloadedBytes = 0;
 };

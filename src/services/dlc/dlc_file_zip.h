@@ -18,7 +18,7 @@ public:
 
     struct FileDataModel {
         std::string filePath;
-        std::string sha512Checksum;  // holds the MD5
+        std::string sha512Checksum;  // despite its name it holds the MD5
 
         void Describe(engine::Fields& f);
     };

@@ -29,7 +29,8 @@ public:
     bool AllowNewDownloads = true;
     bool AllowNewInstalls = true;
 
-    // Raised for the other manifests, as OnContentManifestUpdated is for the content's.
+    // Raised for the manifest of packages that come over the air, and for every manifest. Listeners add tasks, as for
+    // OnContentManifestUpdated.
     engine::Listeners<std::vector<engine::Task<>>&> OnOtaManifestUpdated, OnAnyManifestUpdated;
 
     DLCService(const IDlcManifestProviderFactory& manifestProviderFactory, const BuiltInDirectories& builtInDirectories,

@@ -132,7 +132,7 @@ protected:
     virtual void RegisterRuleFunctions() {}
     virtual void OnInitialise() {}
     virtual void DeregisterRuleFunctions() {}
-    // A kind calls this itself when its tasks are due; the framework doesn't.
+    // Adds the event's tasks. The framework never calls this: each kind of event does so itself when they are due.
     virtual void RegisterTasks() {}
     // Whether the player has nothing to gain from a later end.
     virtual bool HasReachedAll() const { return !Goals().empty() && AreAllGoalsComplete(); }
@@ -177,12 +177,13 @@ private:
     engine::DateTime m_startTime;
     engine::DateTime m_endTime;
     engine::Value m_customPayload;
-    mutable std::shared_ptr<EventSavedData> m_savedData;  // found when it is needed; a copy once it is released
+    // looked up when first needed; a copy of its own once the event is released
+    mutable std::shared_ptr<EventSavedData> m_savedData;
 
     engine::OrderedMap<std::type_index, Components<EventComponent>> m_componentsByType;
     engine::OrderedMap<std::type_index, std::unique_ptr<ComponentProxy>> m_componentProxiesByType;
 
-    engine::OrderedMap<std::type_index, std::unique_ptr<EventModule>> m_modules;  // by their base types
+    engine::OrderedMap<std::type_index, std::unique_ptr<EventModule>> m_modules;  // each module under its base type
     InboxModule& m_inbox;
     ProgressModule& m_progress;
     AnalyticsModule& m_analytics;

@@ -22,7 +22,7 @@ static bool HoldsPrize(EventService& events, const dlc::EventModel& unlisted) {
     // the next of its kind from beginning for ever.
     constexpr int k_mostCatalogs = 20;
     if (unlisted.CatalogsWithoutIt > k_mostCatalogs) return false;
-    if (events.PlayerState().IsEmpty()) return true;  // the saved game is yet to be read
+    if (events.PlayerState().IsEmpty()) return true;  // the saved game hasn't been read yet, so a prize can't be ruled out
     EventSavedData& saved = *events.PlayerState().GetOrCreateEventData(unlisted.ContentId);
     const SavedDataEvent& run = saved.GetSavedDataOfType<SavedDataEvent>();
     // A league's final ranks make its prizes claimable. A race pays as soon as its ranks are there.

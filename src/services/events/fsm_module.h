@@ -34,7 +34,7 @@ struct FSMCallbacks {
 struct FSMState {
     std::string Id;
     EventStateCategory Category{};
-    std::vector<FSMTransition> Transitions;  // the first whose rule holds is taken
+    std::vector<FSMTransition> Transitions;  // in the order in which their rules are tried; the first that holds is taken
     FSMCallbacks Callbacks;
 };
 

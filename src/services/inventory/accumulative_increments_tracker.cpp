@@ -30,7 +30,7 @@ engine::Task<> AccumulativeIncrementsTracker::Track(ItemInstancePtr item, Accumu
     while (true) {
         const std::optional<engine::TimeSpan> next = module.TimeToNextIncrement(*item);
         co_await engine::Delay(m_itemManager.Clock(), next.value_or(engine::TimeSpan::Minutes(module.Rate)), stop);
-        if (stop.stop_requested()) co_return;  // the wait may end in the same pass in which it is cancelled
+        if (stop.stop_requested()) co_return;  // the wait can end in the same frame in which the tracking is stopped
         if (next) AccumulativeInventoryChanged.RaiseEach("AccumulativeInventoryChanged", *item, item->Quantity() - 1);
     }
 }

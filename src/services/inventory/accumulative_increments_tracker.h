@@ -16,7 +16,7 @@ class AccumulativeIncrementsTracker : public engine::Living {
 public:
     explicit AccumulativeIncrementsTracker(ItemManager& itemManager);
 
-    // Listeners hear the quantity before.
+    // Raised with the item and its quantity before the new unit.
     engine::Listeners<ItemInstance&, int> AccumulativeInventoryChanged;
 
 private:

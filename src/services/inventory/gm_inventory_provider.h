@@ -23,16 +23,17 @@ public:
     GMInventoryProvider(std::string playerId, GMInventoryService& inventoryService, foundation::IFileSystem& fileSystem,
                         const foundation::IResourceLoader& resourceLoader, const engine::IDeviceClock& clock)
         : OfflineInventoryProvider(std::move(playerId), fileSystem, resourceLoader), m_inventoryService(inventoryService), m_clock(clock) {}
-    ~GMInventoryProvider() override { MarkDead(); }  // the queue's task uses the members
+    ~GMInventoryProvider() override { MarkDead(); }  // ends the upload task first, as it uses the members
 
     engine::Task<InventoryStatePtr> LoadInventory() override;
     engine::Task<CatalogStatePtr> LoadCatalog() override;
-    // The file is written when this returns. The task ends with the queue, or at once when an earlier save works that.
+    // Writes the file before it returns, and queues the state for the backend. The task ends when the queue is empty, or at once
+    // when an earlier save is already working through it.
     engine::Task<> SaveInventory(InventoryStatePtr newState) override;
     engine::Task<> WaitForPendingTransactionsCompleteAsync() override;
 
     InventoryProcessQueueResult LastSaveInventoryProcessQueueResult() const { return m_lastSaveInventoryProcessQueueResult; }
-    // Drops what waits to be sent: it is not the next player's.
+    // Drops the states that still wait to be uploaded: they mustn't become the next player's.
     void DropQueue() { m_updateQueue.clear(); }
 
 private:
@@ -46,9 +47,11 @@ private:
 
     GMInventoryService& m_inventoryService;
     const engine::IDeviceClock& m_clock;
-    std::deque<InventoryStatePtr> m_updateQueue;  // live states: each is copied when its turn comes
+    // the states to upload; the game may go on changing them, so each is copied when its turn comes
+    std::deque<InventoryStatePtr> m_updateQueue;
     bool m_queueIsBeingProcessed = false;
-    bool m_hasSentAgain = false;         // after a clash of versions, since the last upload that went well
+    // whether a state was sent again after a clash of versions; cleared by the next upload that goes well
+    bool m_hasSentAgain = false;
     std::int64_t m_lastEnqueueTime = 0;  // monotonic ticks
     InventoryProcessQueueResult m_lastSaveInventoryProcessQueueResult{};
 };

@@ -4,7 +4,7 @@
 
 namespace inventory {
 
-// The backend takes the first one that arrives, so the first ones matter most.
+// How many earlier uploads are remembered. The backend takes the first upload that arrives, so the oldest ones matter most.
 static constexpr std::size_t k_mostEarlierUploads = 10;
 
 std::vector<InventoryRequestModel> InventoryData::UnansweredUploads() const {

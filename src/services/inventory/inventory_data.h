@@ -30,7 +30,7 @@ private:
     std::int64_t m_inventoryVersion = 0;
     engine::DateTime m_lastSyncTime;
     bool m_hasBeenFetched = false;
-    InventoryRequestModel m_unansweredUpload;  // the last one
+    InventoryRequestModel m_unansweredUpload;  // the latest upload without an answer
     std::vector<InventoryRequestModel> m_earlierUploads;
 };
 

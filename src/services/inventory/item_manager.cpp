@@ -43,7 +43,8 @@ engine::Task<> ItemManager::ReloadCatalog() {
 }
 
 engine::Task<> ItemManager::ReloadInventory() {
-    m_inventoryFailure = nullptr;  // cleared before the load, which reads quantities itself
+    // cleared first, as the load reads quantities itself, which counts as an error after a failed load
+    m_inventoryFailure = nullptr;
     try {
         m_inventoryState = co_await m_inventoryProvider->LoadInventory();
     } catch (const std::exception& error) {

@@ -14,7 +14,7 @@ namespace inventory {
 // and stay pending until the backend has them. Instances find their rules once a manager is in the static registry.
 class ItemManager : public foundation::IService, public engine::Living {
 public:
-    // Listeners hear the quantity before.
+    // Raised with the item and the quantity that it had before.
     engine::Listeners<ItemInstance&, int> InventoryChanged;
     engine::Listeners<> InventoryLoaded, CatalogLoaded;
 
@@ -22,7 +22,7 @@ public:
     ItemManager(std::unique_ptr<OfflineInventoryProvider> provider, bool ignoreTampering, const engine::IDeviceClock& clock);
     ~ItemManager() override;
 
-    // The reloads never fail. A load that does is logged, leaves what was there, and counts as tampering until one succeeds.
+    // None of the reloads throws. A load that fails is logged, leaves what was there, and counts as tampering until one succeeds.
     engine::Task<> ReloadData();
     engine::Task<> ReloadCatalog();
     engine::Task<> ReloadInventory();
@@ -30,7 +30,7 @@ public:
     engine::Task<> ResetInventoryToDefault();
     bool IsReady() const { return m_inventoryState && m_catalogState; }
 
-    // Each finds none before loading. All three throw an InventoryTamperedException after unrecoverable tampering.
+    // These three find nothing before the first load, and throw an InventoryTamperedException after unrecoverable tampering.
     engine::Maybe<const ItemDefinition> FetchDefinition(std::string_view definitionId) const;
     ItemInstancePtr FetchInstanceMatchingDefinition(std::string_view definitionId) const;
     ItemInstancePtr FetchInstance(std::int64_t instanceId) const;

@@ -35,8 +35,8 @@ public:
     // Writes a state to the file and nowhere else. When the device has no room for it this throws, and from then on it is read from memory.
     void SaveLocalInventory(const InventoryState& newState);
 
-    // Writes a state for whoever has no provider of that player. Like the rest of these functions it throws for an id that isn't a plain
-    // name.
+    // Writes a player's state without a provider of that player. Throws for an id that isn't a plain name, as the other functions
+    // do.
     static void SaveInventoryUninitialised(const InventoryState& newState, std::string_view playerId, foundation::IFileSystem& fileSystem);
     // Deletes a player's file; true when there was one.
     static bool DeleteInventoryStateUninitialised(std::string_view playerId, foundation::IFileSystem& fileSystem);

@@ -39,7 +39,7 @@ public:
     engine::Task<std::optional<TextMap>> GetLeaderboardsList();
 
     Fetch<ClanLeaderboardsModel> GetClansLeaderboardsList();
-    // Register a clan, and answer with the board's addresses, by relation.
+    // Register a clan, and return the addresses of the board's links by their relations.
     engine::Task<std::optional<TextMap>> RegisterClanToGlobalLeaderboard(std::string clanUuid);
     engine::Task<std::optional<TextMap>> RegisterClanToRegionalLeaderboard(std::string clanUuid);
     Fetch<ClanLeaderboardDataAndRanksModel> GetGlobalClanRanks(std::string clanUuid) { return GetClanRanks(clanUuid, Reach::Global); }
@@ -52,11 +52,11 @@ public:
     Fetch<MyTeamResponse> GetMyTeam(std::string url);
     engine::Task<LeagueRegistrationStatus> RegisterToLeagueByUrl(std::string url);
 
-    // Forgets what it knows of the clan boards, and asks anew.
+    // Fetches the addresses of the global clan board and of the country's, in place of the known ones.
     engine::Task<> GetClansLeaderboardsUrls(std::string countryCode);
     void ClearCaches();
 
-    std::string ClanGlobalLeaderboardUrl;  // empty until it is learned
+    std::string ClanGlobalLeaderboardUrl;  // empty until the backend has told the address
     std::string ClanRegionalLeaderboardUrl;
     engine::DateTime ClanLeaderboardFlushTime;
 

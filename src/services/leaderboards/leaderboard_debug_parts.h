@@ -40,12 +40,12 @@ public:
     engine::Ref<engine::TextField> score;
 };
 
-// Through this a game that has clans tells the pages which one the player is in.
+// Lets a game that has clans tell the debug pages which clan the player is in.
 class ClanIdInjector : public engine::Component {
 public:
     using GetClanIdDelegate = std::function<engine::Task<std::optional<std::string>>()>;
 
-    // Tells the first injector on the object or below it whom to ask.
+    // Sets the function that finds the player's clan, for the first injector on the object or below it.
     static void SetClanIdDelegate(engine::SceneObject& root, GetClanIdDelegate callback);
     // The player's clan; none while nobody has told whom to ask.
     engine::Task<std::optional<std::string>> GetClanId() const;

@@ -68,7 +68,7 @@ struct PublicScoreModel {
 struct ScoreModel {
     std::string bucket;
     bool currentPlayer = false;
-    int delta = 0;  // of the rank
+    int delta = 0;  // by how much the rank has changed
     bool newEntry = false;
     std::string player;
     std::shared_ptr<const engine::Value> playerProfile;  // as that player's client wrote it: it may be anything, or none

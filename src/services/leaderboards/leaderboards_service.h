@@ -53,7 +53,7 @@ public:
     Fetch<ClanLeaderboardRanksModel> GetClansLeaderboardRanksByUrl(std::string clansLeaderboardUrl, int recordsSize,
                                                                    bool ignoreCachedItem = false);
 
-    // The answers of the next three are never cached.
+    // What the next three functions return is never cached.
     Fetch<LeagueResponse> GetLeague(std::string leagueUrl);
     Fetch<MyTeamResponse> GetMyTeam(std::string leagueUrl);
     engine::Task<LeagueRegistrationStatus> PutRegistration(std::string leagueUrl);
@@ -75,7 +75,7 @@ private:
     std::optional<std::string> m_countryCode;
     LeaderboardCache m_leaderboardCache;
     Scores m_scoreCache;
-    engine::TaskLock m_sending;  // so that no older score that is sent again overtakes a newer one
+    engine::TaskLock m_sending;  // one send at a time, so that an older score that is sent again doesn't overtake a newer one
     int m_currentExpirySeconds = defaultExpirySeconds;
 };
 

@@ -35,7 +35,7 @@ private:
 
 struct RegisterOpponentRequestData {
     std::string group;
-    MatchmakingParameters intParams;  // on the wire they stand among the other members
+    MatchmakingParameters intParams;  // in JSON they aren't an object of their own, but stand among the other members
     std::optional<std::string> strParam01;
     bool boolParam01 = false;
 
@@ -85,7 +85,7 @@ struct MatchmakingOpponentResponse : backend::BaseResponse {
 
 struct MatchmakingOpponentResult {
     struct PlayerProfile {
-        engine::Value data;  // whatever the other's game has written
+        engine::Value data;  // whatever the opponent's game has written as the profile
 
         void Describe(engine::Fields& f);
         bool operator==(const PlayerProfile&) const = default;

@@ -99,7 +99,7 @@ struct SharedStateResponse : backend::BaseResponse {
 };
 
 struct SharedStateListResponseMetadata {
-    int totalItems = 0;  // on all pages
+    int totalItems = 0;  // the number of states on all pages together
 
     void Describe(engine::Fields& f);
 };

@@ -10,9 +10,9 @@ namespace multiplayer {
 enum class UpdateOperation { noop, increment, decrement };
 
 struct MatchmakingGetOpponentResult {
-    std::string id;  // of the record
+    std::string id;  // the id of the opponent's record
     std::string playerId;
-    engine::Value profileData;  // null without a profile
+    engine::Value profileData;  // null when the opponent has no profile
     MatchmakingParameters parameters;
 
     // The opponent's profile; throws an engine::DataError when it is no T.

@@ -16,7 +16,8 @@ class ITimeProvider;
 namespace multiplayer {
 
 // What has been read of each channel, and for how long it can be trusted. A channel keeps the type of entry that it was first used
-// with. Entries are shared with whoever gets them, and every change expires their channel. False means that nothing has changed.
+// with. Entries are shared with whoever gets them, and every change expires their channel. The functions that change entries return
+// false when nothing has changed.
 class SharedStateCache {
 public:
     explicit SharedStateCache(const framework::ITimeProvider& timeProvider) : m_timeProvider(timeProvider) {}

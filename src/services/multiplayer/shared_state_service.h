@@ -23,7 +23,7 @@ struct SharedStateCreateResult {
 template <class T>
 struct SharedStateListEntry {
     std::string Id;
-    std::optional<T> SharedState;  // none when its writer left none, or something that is no T
+    std::optional<T> SharedState;  // none when the state's writer left it empty, or when it can't be read as a T
     engine::List<std::string> PlayerIds;
     engine::DateTime CreatedAt, UpdatedAt;
 
@@ -37,8 +37,8 @@ struct SharedStateListEntry {
 template <class T>
 struct SharedStateGetListResult {
     bool Success = false;
-    bool IsRefused = false;  // the backend would say no again, as where the channel's player is gone
-    engine::List<std::shared_ptr<SharedStateListEntry<T>>> SharedStateListEntries;  // the cache's own
+    bool IsRefused = false;  // the backend would refuse another attempt as well, say because the channel's player is gone
+    engine::List<std::shared_ptr<SharedStateListEntry<T>>> SharedStateListEntries;  // shared with the cache
 
     bool operator==(const SharedStateGetListResult& other) const {
         const auto same = [](const auto& a, const auto& b) { return *a == *b; };
@@ -98,14 +98,15 @@ public:
 
     engine::Task<bool> TryDelete(std::string stateId);
 
-    // Sets how long the reads that follow are trusted.
+    // Sets for how long the answers of later reads are served from memory.
     void SetCacheExpirySeconds(int expirySeconds) { m_cacheExpirySeconds = expirySeconds; }
     int CacheExpirySeconds() const { return m_cacheExpirySeconds; }
     int PageLimit() const { return m_getListPageLimit; }
     SharedStateCache& GetCache(bool deleted) { return deleted ? m_deletedCache : m_liveCache; }
 
 private:
-    static constexpr int k_noSession = 401;  // not a refusal of the channel: the next session may be allowed to read it
+    // the status for a missing session; it is no refusal of the channel, as the next session may be allowed to read it
+    static constexpr int k_noSession = 401;
 
     void ForgetPlayer();
     // Reads all pages of a channel and returns them as one, with each state once. When a page fails, returns that page's answer.

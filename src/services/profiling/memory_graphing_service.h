@@ -18,14 +18,14 @@ class IRemoteSettingsService;
 namespace profiling {
 
 struct TrackedValue {
-    float timeInSeconds = 0;  // since the start of the app
+    float timeInSeconds = 0;  // when the value was taken, since the start of the app
     std::int64_t value = 0;
-    std::string eventID;  // empty for one that was taken by the clock
+    std::string eventID;  // the event at which the value was taken; empty when it was taken by the clock
 
     void Describe(engine::Fields& f);
 };
 
-// What a measure has been, as it is mailed.
+// All values of one measure, in the form in which testers mail them.
 struct TrackerLog {
     engine::List<TrackedValue> trackedValues;
     std::string description;
@@ -95,7 +95,7 @@ private:
     engine::Engine& m_engine;
     const settings::IRemoteSettingsService& m_remoteSettingsService;
     engine::List<Tracker> m_trackers;
-    float m_currentInterval = 0;  // seconds since the last look
+    float m_currentInterval = 0;  // the seconds since the measures were last taken by the clock
     float m_captureIntervalSeconds = 0;
     bool m_intervalCapturingEnabled = false;
     bool m_eventCapturingEnabled = false;

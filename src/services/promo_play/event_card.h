@@ -31,7 +31,7 @@ struct EventCardConfig {
 
     std::string EventId;
     int Slots = 0, MaxReveals = 0;
-    int RequiredMatches = 0;  // so many slots with one item win it
+    int RequiredMatches = 0;  // how many slots must show the same item to win it
     engine::List<PlayReward> PossibleRevealables;
 
     bool operator==(const EventCardConfig&) const = default;
@@ -59,9 +59,9 @@ struct EventCardState {
 enum class ScratchResultType {
     None,
     Invalid,
-    Success,   // the card goes on
-    Reward,    // it is finished and won
-    NoReward,  // it is finished
+    Success,   // the card isn't finished yet
+    Reward,    // the card is finished and has won
+    NoReward,  // the card is finished and has won nothing
     NoPlayActive,
     NoActiveEvent,
     ServiceFailure,
@@ -69,7 +69,7 @@ enum class ScratchResultType {
 
 struct ScratchResult {
     ScratchResultType Result{};
-    std::optional<promo_play::EventCardState> EventCardState;  // after the scratch
+    std::optional<promo_play::EventCardState> EventCardState;  // the card as it is after the scratch
     std::optional<PlayReward> Reward;
 
     bool operator==(const ScratchResult&) const = default;

@@ -82,7 +82,7 @@ struct PromotionalPlayBaseInfo {
 
 // The event as a player who has signed in sees it.
 struct PromotionalPlayEvent : PromotionalPlayBaseInfo {
-    int EntryTokenCost = 0;  // of one card
+    int EntryTokenCost = 0;  // how many entry tokens one card costs
     EventRedeemableSets RedeemableSets;
     int EntryTokenBalance = 0;
     std::string EntryTokenType;

@@ -45,7 +45,7 @@ struct CollectionSetItemBalances {
 struct RedeemableSet {
     std::string RedeemableId;  // the collection's name: "RED"
     CollectionSetItemBalances ItemBalances;
-    std::string RewardId;  // what is redeemed
+    std::string RewardId;  // the id under which the set's prize is redeemed
     std::optional<bool> isRedeemable;
     CollectionRewardInfo RewardInfo;
 
@@ -73,7 +73,7 @@ struct EventRedeemableSets {
     void Describe(engine::Fields& f);
 };
 
-// The next three are for an adapter that keeps the collections itself.
+// The next three types are for an adapter that keeps the collections itself.
 struct CollectionSetItems {
     std::string CollectionSetId;
     engine::List<std::string> SetItemIds;

@@ -11,8 +11,8 @@ namespace promo_play {
 // Where the partner's servers are for one of the backend's environments, and who the game is to them.
 struct ZendryConfiguration {
     foundation::GameManagerEnvironment environment{};
-    std::string baseAuthUrl;      // like the API's, without a "/" at its end
-    std::string authCallbackUrl;  // where the browser comes back to
+    std::string baseAuthUrl;      // the sign-in server's address, without a "/" at its end, as for apiBaseUrl
+    std::string authCallbackUrl;  // the address to which the browser returns after the sign-in
     std::string apiBaseUrl;
     std::string iosClientId, androidClientId, editorClientId;
 

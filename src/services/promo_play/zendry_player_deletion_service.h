@@ -21,7 +21,8 @@ class IOAuthTokenStore;
 class IZendryPlayerDeletionService {
 public:
     virtual ~IZendryPlayerDeletionService() = default;
-    // Sends the request; true when the partner has taken it. The id is the game's, the same for every attempt.
+    // Sends the request; true when the partner has accepted it. The game chooses the request's id, and uses the same one for every
+    // attempt.
     virtual engine::Task<bool> RequestDeletion(std::string accessToken, std::string requestId) = 0;
 };
 

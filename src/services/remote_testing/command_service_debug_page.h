@@ -49,7 +49,7 @@ private:
     engine::Ref<engine::SceneObject> m_registeredCommandListView, m_unregisteredCommandListView;
     engine::Ref<engine::Image> m_initButton, m_stopListeningButton;
     engine::Ref<engine::Label> m_connectedStatusText;
-    engine::Maybe<WebsocketCommandService> m_service;  // none in a game without one
+    engine::Maybe<WebsocketCommandService> m_service;  // absent in a game without the command service
     std::vector<const engine::TypeEntry*> m_unregisteredCommands;
 };
 

@@ -51,7 +51,7 @@ private:
 
     const Setup m_setup;
     std::shared_ptr<backend::WebsocketHandler> m_webSocketHandler;
-    int m_requests = 0;  // to connect or disconnect; the last one counts
+    int m_requests = 0;  // counts the calls to connect or disconnect, so that an attempt notices when a later call replaces it
 };
 
 }  // namespace remote_testing

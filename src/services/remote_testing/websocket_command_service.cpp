@@ -30,7 +30,7 @@ Task<bool> WebsocketCommandService::StopListening() {
 void WebsocketCommandService::Disable() {
     if (!std::exchange(m_isEnabled, false)) return;
     m_isInitialised = false;
-    m_webSocketProvider.Disconnect();  // gives up an attempt under way, too
+    m_webSocketProvider.Disconnect();  // also gives up a connection attempt that is under way
 }
 
 void WebsocketCommandService::OnGmConnectResult(backend::ResponseType response) {

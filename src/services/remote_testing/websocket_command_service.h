@@ -24,7 +24,7 @@ public:
     engine::Task<bool> Init();
     // Stops listening; false when it didn't listen.
     engine::Task<bool> StopListening();
-    // Whether there was an Init, whatever the line has met since.
+    // Whether the service is to listen, even if its connection has been lost.
     bool IsInitialised() const { return m_isInitialised; }
 
     bool IsEnabled() const { return m_isEnabled; }

@@ -18,7 +18,7 @@ public:
 
     virtual ~IPosOrNegSocialFeatureRewards() = default;
 
-    // What a player gets who lands there; none without a table.
+    // What landing on the tile pays for that action; none when the tile has no table for it.
     virtual std::optional<Items> TryGetRewards(int tileIndex, Action actionType, engine::Random& random) const = 0;
     // What a player gets for a card: a boost pays what the tile does, a steal more or, when it fails, nothing.
     Items GetRewards(int tileIndex, Action actionType, Action actionResult, engine::Random& random) const;

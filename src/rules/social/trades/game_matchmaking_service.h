@@ -13,7 +13,7 @@ class PlayerLife;
 namespace social {
 
 struct GameMatchmakingGetOpponentResult {
-    std::string Id;  // of the record
+    std::string Id;  // the id of the opponent's matchmaking record
     std::string PlayerId;
     std::optional<BrisaProfile> Profile;
 };

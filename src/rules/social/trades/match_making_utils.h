@@ -26,7 +26,8 @@ struct MatchMakingUtils {
 
     // The reward ids of the shards that can be traded, in the order of their parameters. Their value is 1.
     static const engine::List<std::string>& ShardInventoryItemTypesList();
-    // The items that are worth an offer. The others are counted in seconds of endless lives or boosts.
+    // The reward ids of the shards from which the opponents' offers are drawn. The other shards are counted in seconds of endless
+    // lives or boosts.
     static engine::List<std::string> OfferedItemTypes();
 
     static void PopulateShardInventoryAmounts(multiplayer::RegisterOpponentRequestData& data,

@@ -26,7 +26,7 @@ struct TradeData {
 // their game takes in when it next refreshes.
 class MatchmakingTradeService : public engine::Living, public framework::IService {
 public:
-    // An honest trade never has more of one kind in one record.
+    // The most shards of one kind that one record may give or take. An honest trade never has more.
     static constexpr int k_largestCredibleQuantity = 100;
 
     MatchmakingTradeService(GameMatchmakingService& gameMatchmakingService, social::GameSharedStateService& gameSharedStateService,
@@ -37,19 +37,19 @@ public:
 
     // Registers the player, once in a run. Refreshes do nothing before.
     engine::Task<> Initialise();
-    // Looks for opponents and, if there are any, takes the inbox in and reads theirs.
+    // Looks for opponents. If there are any, grants what others have traded with the player, and reads the opponents' inboxes.
     engine::Task<> RefreshCurrentPlayer();
     bool IsRefreshCurrentPlayerCompleted() const { return m_isRefreshCurrentPlayerCompleted; }
     engine::Listeners<> OnRefreshCurrentPlayerCompletedEvent;
     const engine::List<GameMatchmakingGetOpponentResult>& Opponents() const { return m_gameMatchmakingService.Opponents(); }
     int GetOpponentsCount() const { return Opponents().Count(); }
 
-    // The next offer of the opponents, whichever of them makes it.
+    // Takes the next offer, whichever opponent makes it. When none is left, a new one is drawn for each opponent.
     std::optional<TradeData> TryGetTradeData();
     // The shards that a bot asks for, and those that it offers.
     std::optional<std::pair<inventory::ItemPtr, inventory::ItemPtr>> TryGetRandomGiveAndTakeItemBases() const;
 
-    // Puts a trade together. When there is no such opponent, it is false, and an earlier trade stays.
+    // Prepares a trade with that opponent. False offline and for an unknown opponent; a trade that was prepared before stays then.
     bool PrepareSharedStateForOpponent(int opponentIndex, const TradeData& trade);
     const std::optional<GameMatchmakingGetOpponentResult>& PendingOpponent() const { return m_pendingOpponent; }
     // The trade as it changes the opponent's shards.

@@ -18,7 +18,7 @@ class MatchmakingTradeService;
 // The one trade that is on the table, with a bot or with a player. It grants what trades bring, and saves it.
 class TradeService : public engine::Living, public framework::IService {
 public:
-    static constexpr int k_bot = -1;  // in place of an opponent's index
+    static constexpr int k_bot = -1;  // stands for a bot where an opponent's index is expected
 
     TradeService(MatchmakingTradeService& matchmakingTradeService, account::GameAccountProvider& gameAccountService,
                  account::RewardHandler& rewardHandler);
@@ -33,7 +33,7 @@ public:
     void AcceptSharedStateForOpponent(int matchmakingOpponentIndex);
     void DeclineSharedStateForOpponent();
 
-    // The shards of the item going the other way; none for other items.
+    // The same shards with the opposite count, as the other side of the trade sees them; none for an item that is no shard.
     static std::optional<events::Shard> TryReversedItemBase(const inventory::ItemPtr& itemBase);
 
 private:

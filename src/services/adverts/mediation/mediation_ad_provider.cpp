@@ -12,7 +12,7 @@ static const engine::Registered<MediationSettings> s_mediationSettings;
 
 void MediationSettings::Describe(engine::Fields& f) { f("AppKeys", appKeys); }
 
-// An SDK that throws has failed like one that says so, and is asked again.
+// Calls the SDK; false when it throws. A load or a show that throws is treated like one whose failure the SDK reports.
 template <class Call>
 static bool Try(Call&& call) {
     return engine::Guarded("The adverts' SDK", call);

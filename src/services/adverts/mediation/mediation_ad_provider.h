@@ -53,7 +53,8 @@ private:
     // One placement's advert.
     struct Slot {
         TypedAdPlacement placement;
-        bool isCurrent = true;  // the settings still name it; one that isn't may yet have an advert to finish
+        // whether the settings still name the placement; if not, the slot stays only until its advert has finished
+        bool isCurrent = true;
         std::atomic<bool> requesting = false, showing = false;
         std::atomic<int> unrefusedShows = 0;  // of the advert that it holds
         std::unique_ptr<IMediatedAd> ad;

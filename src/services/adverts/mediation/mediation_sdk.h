@@ -20,7 +20,7 @@ enum class AdCallback { Loaded, LoadFailed, Displayed, DisplayFailed, Rewarded, 
 // One ad unit, which holds one advert at a time.
 class IMediatedAd {
 public:
-    // The SDK may call it on any thread, for as long as the object lives.
+    // Tells what happens to the advert. The SDK may call it on any thread, for as long as the IMediatedAd lives.
     using Callback = std::function<void(AdCallback what, const AdInfo& info)>;
 
     virtual ~IMediatedAd() = default;

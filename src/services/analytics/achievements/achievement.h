@@ -12,7 +12,7 @@ struct Achievement {
     std::int64_t lastUpdatedTimestamp = 0;
     std::string revealedImageUrl, unlockedImageUrl;
     bool incremental = false;
-    bool unlocked = false, revealed = false;  // a hidden one is neither
+    bool unlocked = false, revealed = false;  // both are false for a hidden achievement
     int currentSteps = 0, totalSteps = 0;     // 0 unless it is incremental
 
     bool operator==(const Achievement&) const = default;

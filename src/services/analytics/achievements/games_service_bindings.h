@@ -14,7 +14,7 @@ public:
     static constexpr const char* k_settingsFilePath = "QuorvelPlugins/GamesServiceConfig";
 
     std::string projectId;
-    std::string clientId;  // of the server that is given the codes
+    std::string clientId;  // the id of the server for which RequestServerSideAccess gets its codes
 
     void Describe(engine::Fields& f) override;
 };
@@ -26,7 +26,8 @@ class GamesServiceBindings : public engine::Living, public IAchievementProvider 
 public:
     GamesServiceBindings(IGamesServiceSdk& sdk, std::shared_ptr<const GamesServiceSettings> settings);
 
-    // Signs the player in: the first without asking him, the second with. It counts only when his data has come.
+    // Both sign the player in: Authenticate without asking him, ManuallyAuthenticate by asking. They succeed only once his data has
+    // come.
     engine::Task<SignInState> Authenticate();
     engine::Task<SignInState> ManuallyAuthenticate();
     // A code for a server; none when that fails. The code is never logged.

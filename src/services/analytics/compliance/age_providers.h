@@ -42,7 +42,7 @@ public:
     explicit AgeProvider(IAgeSignalsPlugin& plugin) : m_plugin(plugin) {}
 
     engine::Task<AgeResult> RequestAgeInformation();
-    // The stores take no thresholds, which the result 0 says.
+    // Does nothing and returns 0: the stores take no age thresholds.
     int SetAgeRangeThresholds(int, int, int) { return 0; }
 
     void SetupForTests(int option) { m_plugin.SetupForTests(option); }
@@ -51,7 +51,7 @@ public:
 
 protected:
     virtual void CheckAge() = 0;
-    // Takes in the result that the store has given; without one, the last result holds.
+    // Ends the check with the store's result; without one, the last result holds.
     void Answer(std::optional<AgeResult> result);
 
     IAgeSignalsPlugin& m_plugin;

@@ -50,7 +50,7 @@ public:
     engine::List<VendorMapping> vendorMap;
     std::string providerApiKey;
     std::string providerDevelopmentNoticeId, providerProductionNoticeId;
-    std::string documentationSite;  // has the terms and the privacy policy, until the backend names their pages
+    std::string documentationSite;  // the site with the terms and the privacy policy, used until the backend names their pages
 
     const std::string& ProviderNoticeId(foundation::GameManagerEnvironment environment) const {
         return environment == foundation::GameManagerEnvironment::Production ? providerProductionNoticeId : providerDevelopmentNoticeId;
@@ -99,7 +99,7 @@ public:
     // Goes on with another player; what the one before has answered is forgotten.
     void SwitchUserId(const std::string& id);
     std::string GetUserId() const { return m_isReady ? m_consentProvider->GetUserId() : ""; }
-    // Follows the player. The last id that comes early waits.
+    // Tells the platform of the player's new id. While the platform isn't ready, the last id is kept for it.
     void OnUserIdChanged(const std::string& id, backend::UserIdEventType eventType) override;
 
     void HandleUpdate(float) override;

@@ -17,7 +17,7 @@ class AgeDebugDatastore;
 // Asks the build's store how old the player is. Only testers do that at present.
 class PlatformAgeVerificationService : public engine::Living, public foundation::IService {
 public:
-    // Without the data stores a tester's option isn't kept.
+    // The data stores keep the answer that a tester has chosen; without them it is lost with the run.
     PlatformAgeVerificationService(engine::Maybe<IAgeSignalsPlugin> plugin, foundation::StoreVendor storeVendor,
                                    engine::Maybe<foundation::IDataStoreManager> dataStoreManager);
 

@@ -17,12 +17,12 @@ struct LocalNotification {
     std::string Channel;  // under which the player finds it in the phone's settings
     std::string Title, FallbackTitle;
     std::string Body, FallbackBody;  // the fallbacks are for old phones, and may be empty
-    engine::DateTime DeliveryTime;   // by the phone's own clock and zone
+    engine::DateTime DeliveryTime;   // in the phone's local time
     bool IgnoreQuietTime = false;
     bool TryToPostpone = false;  // to the end of a quiet time, instead of being dropped
     int QueuePriority = 0;       // decides between two that come too close together; below 0 is what can wait
     engine::TimeSpan RepeatInterval;
-    int RepetitionCount = 0;  // after the first time
+    int RepetitionCount = 0;  // how often the notification is repeated after the first time
     std::string SmallIcon, LargeIcon;
     std::string Payload;  // handed back when it opens the app
     int Id = k_noId;      // the phone's, once it is scheduled

@@ -38,7 +38,7 @@ public:
     bool Initialized() const { return static_cast<bool>(m_platform); }
     const engine::IDeviceClock& Clock() const { return m_clock; }
     engine::DateTime LocalNow() const { return LocalTimeIn({}); }
-    // What the phone's clock will show after so long.
+    // What the phone's clock will show when that span has passed.
     engine::DateTime LocalTimeIn(engine::TimeSpan span) const {
         const engine::DateTime utc = m_clock.UtcNow() + span;
         return utc + m_clock.UtcOffsetAt(utc);
@@ -62,7 +62,7 @@ public:
     // The payload of the notification that opened the app; empty when none did.
     std::string GetStartupNotificationPayload() const { return m_platform ? m_platform->GetStartupNotificationPayload() : ""; }
 
-    // Called when the app is left. An error in a builder ends it, and nothing is scheduled.
+    // Called when the app is left: schedules the notifications of all builders. If one builder throws, nothing is scheduled.
     void OnBackground();
     void OnForeground();
 

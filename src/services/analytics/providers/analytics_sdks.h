@@ -16,7 +16,7 @@ public:
         enum class Status { Found, NotFound, Error };
 
         Status status{};
-        bool isDeferred = false;  // followed before the game was installed
+        bool isDeferred = false;  // whether the player followed the link before the game was installed
         Properties link;
     };
     struct PurchaseConnectorOptions {

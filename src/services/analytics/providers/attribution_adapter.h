@@ -21,7 +21,7 @@ class AttributionAdapter : public engine::Living,
 public:
     explicit AttributionAdapter(std::unique_ptr<AttributionPlatformProvider> platformProvider);
 
-    // Only the first call of each of these counts.
+    // Each of these two works only once; later calls do nothing.
     void Initialise();
     void PostConsentInitialise() override;
 
@@ -49,7 +49,8 @@ private:
     std::optional<Properties> m_cachedDeepLink;
 };
 
-// Remembers first times. Each function answers whether it was asked before: on this device, and in this run.
+// Remembers whether the game was installed and opened before. Each function returns false at its first call, and true from then on:
+// the first function on this device, the second in this run.
 class AttributionLatches {
 public:
     explicit AttributionLatches(engine::Preferences& preferences) : m_preferences(preferences) {}

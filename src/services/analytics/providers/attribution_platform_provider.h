@@ -17,7 +17,7 @@ public:
     bool enableGpAppLinkDomain = false;
     std::string gpAppLinkDomain;
 
-    // The settings that follow are for whoever packs the app.
+    // The game itself doesn't use the settings below; they are for the packaging of the app.
     bool enableSkanPostback = false;
     std::string deepLinkingCallbackUri;
     bool enableIOSAssociatedDomain = false;

@@ -31,7 +31,7 @@ public:
     const std::string& LastReceivedDeepLink() const { return m_lastReceivedDeepLink; }
 
     engine::Listeners<const InstallAttribution&> TrackingInfoChanged;
-    // Raised for a link that was followed before the installation, in this order.
+    // Both are raised for a link that was followed before the installation: OnAttributionChanged first, then DeeplinkChanged.
     engine::Callback<const std::optional<InstallAttribution>&> OnAttributionChanged;
     engine::Listeners<const std::string&> DeeplinkChanged;
 

@@ -33,7 +33,7 @@ public:
 
     // The base domain of this build. Without the asset of the server group it is the first group.
     static std::string Domain(engine::Assets& assets, foundation::GameManagerEnvironment environment);
-    // Call it before the first request.
+    // Adds the rules that send requests for the backend's domains to this game's hosts. Call it before the first request.
     static void SetupGmUrlRewrites(engine::Assets& assets);
 
     static GameManagerDomain GetGameManagerEnvironmentFromDomain(foundation::GameManagerEnvironment environment);

@@ -41,7 +41,7 @@ public:
     std::shared_ptr<inventory::InventoryDefinitionModel> InventoryDefinition;
 
     std::shared_ptr<PlayerStateGetModel> PlayerState;
-    std::string PlayerStateEtag;             // without its quotes
+    std::string PlayerStateEtag;             // the entity tag, without its quotes
     std::uint64_t PlayerStateUpdatedAt = 0;  // Unix time
 
     // Keeps the resource if its type is one of the above; the body is null when there was none. Throws a DataError when the

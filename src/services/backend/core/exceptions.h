@@ -26,7 +26,7 @@ public:
     int StatusCode;
     std::string Domain;
     std::string Path;
-    std::string InnerMessage;  // of the error behind this one
+    std::string InnerMessage;  // the message of the error that caused this one
 };
 
 class GMVersionConflictException : public engine::Error {

@@ -13,7 +13,7 @@ class PlayerSession {
 public:
     PlayerSession(const GameManagerSetup& setup, GMCAuthenticator::ReAuthFunction reAuth);
 
-    // These two do nothing when the link that they need is missing.
+    // Add the routes whose addresses the backend has told. Without an address they do nothing.
     void AddPlayerRoute(const std::string& url);
     void AddInventoryRoute(const ResponseLinks& player);
 

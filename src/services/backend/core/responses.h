@@ -22,7 +22,7 @@ public:
 
     bool WasError = false;
     int StatusCode = 0;        // 0 when no answer came, or none that could be read
-    std::string ErrorMessage;  // the body, where the backend refused
+    std::string ErrorMessage;  // the answer's body, when the backend has refused the request
     std::string ResponseContentType;
     HttpHeaders Headers;
 
@@ -37,7 +37,7 @@ public:
         return response;
     }
 
-    // The answer that a service gives instead of sending.
+    // The answer to a call that isn't sent, because the client is offline.
     template <std::derived_from<BaseResponse> T>
     static T Offline() {
         return BuildErrorResponse<T>(0, "Client is offline, impossible to perform the request!");

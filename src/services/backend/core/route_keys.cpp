@@ -6,7 +6,7 @@ namespace backend {
 
 namespace {
 
-// There are more keys than engine::EnumName looks for.
+// Finds the names of the keys, of which there are more than engine::EnumName looks for.
 template <int... Values>
 constexpr auto RouteNames(std::integer_sequence<int, Values...>) {
     return std::array{engine::detail::NameOfValue<static_cast<RouteKeys>(Values)>()...};

@@ -4,7 +4,7 @@
 
 namespace backend {
 
-// Names a route in the table and in the log. One that is built for a single call may be Unused.
+// Names a route in the table of routes and in the log. A route that is built for a single call may have the key Unused.
 enum class RouteKeys {
     Login,
     PutNewSession,

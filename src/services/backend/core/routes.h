@@ -32,7 +32,7 @@ struct RouteDefinition {
     RouteKeys Key{};
     MethodType Method{};
     std::string Url;
-    std::vector<std::string> AcceptHeader;  // the first is taken for an answer that names no type
+    std::vector<std::string> AcceptHeader;  // the media types that are accepted; an answer that names no type counts as the first
     std::vector<int> ExpectedErrors;        // statuses that the caller handles: never tried again
     AuthType Auth{};
     HttpRequestBuilder RequestBuilder;
@@ -51,7 +51,7 @@ public:
 
     explicit Builder(std::string apiBase = {}) : m_apiBase(std::move(apiBase)) {}
 
-    // Begins with all that another route has.
+    // Copies everything from another route, to be changed from there.
     Builder& WithRouteDefinition(const RouteDefinition& route);
 
     Builder& WithRouteKey(RouteKeys key) { return Set(m_route.Key, key); }
@@ -62,7 +62,7 @@ public:
     Builder& WithTimeoutSeconds(std::uint32_t seconds) { return Set(m_timeoutSeconds, seconds); }
     Builder& WithBody(std::string body) { return Set(m_body, std::move(body)); }
     Builder& WithOutboundContentType(std::string type) { return Set(m_outboundContentType, std::move(type)); }
-    // Has the media types sent; otherwise they aren't.
+    // Sends the Accept and Content-Type headers, which the builder leaves out otherwise.
     Builder& WithAddAcceptAndContentTypeHeaders(bool add = true) { return Set(m_addAcceptAndContentTypeHeaders, add); }
     Builder& WithHttpRequestBuilder(HttpRequestBuilder request) { return Set(m_route.RequestBuilder, std::move(request)); }
     Builder& AddAcceptHeaders(const std::vector<std::string>& types);

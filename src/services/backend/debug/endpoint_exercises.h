@@ -24,7 +24,7 @@ public:
     engine::List<std::string> GUINames() const;
 
 private:
-    engine::TaskLock m_loginTurn;  // the device is one player at a time
+    engine::TaskLock m_loginTurn;  // logins take turns, as the device can be only one player at a time
 };
 
 }  // namespace backend

@@ -133,7 +133,7 @@ void SimpleEndpointController::OnCreated() { m_exerciseDropdown->SetOptions(m_ex
 Task<> SimpleEndpointController::RequestPressed() {
     m_requestButton->SetInteractable(false);
     m_exercise = m_exFactory.GetExercise(static_cast<EndPointToExercise>(m_exerciseDropdown->Value()));
-    co_await engine::WhenAny(m_exercise->Start());  // however it ends: a failure is logged
+    co_await engine::WhenAny(m_exercise->Start());  // the button comes back however the call ends; a failure is logged
     m_requestButton->SetInteractable(true);
 }
 

@@ -33,7 +33,7 @@ private:
     // One call in flight, or the last one of its place.
     struct TaskTracker {
         std::unique_ptr<IExercise> exerciseObject;
-        std::optional<engine::Task<>> runningTask;  // until its end has been counted
+        std::optional<engine::Task<>> runningTask;  // the call; kept until its end has been counted
         int requestNumber = 0;
         engine::DateTime startStamp;
     };
@@ -53,7 +53,7 @@ private:
 
     const ExerciseFactory m_exFactory;
     std::stop_source m_cancellationSource;
-    std::optional<engine::Task<>> m_workerTask;  // while a run goes on
+    std::optional<engine::Task<>> m_workerTask;  // the load test; only set while it runs
     std::vector<TaskTracker> m_activeTasks;
     int m_requestCount = 0;
     int m_responseCount = 0;
@@ -74,7 +74,7 @@ private:
     engine::Ref<engine::Dropdown> m_exerciseDropdown;
     engine::Ref<engine::Button> m_requestButton;
     const ExerciseFactory m_exFactory;
-    std::unique_ptr<IExercise> m_exercise;  // the last one
+    std::unique_ptr<IExercise> m_exercise;  // the call that was made last
 };
 
 }  // namespace backend

@@ -16,12 +16,12 @@ public:
     // The whole request, and the whole response, each in one text.
     std::string GetFormattedRawRequestData() const;
     std::string GetFormattedRawResponseData() const;
-    // The body of each, indented; a body that is no JSON as it stands.
+    // The body of the request or response as indented JSON; a body that isn't JSON is returned unchanged.
     std::string GetJsonRequestBody() const;
     std::string GetJsonResponseBody() const;
 
     std::string Url, RequestMethod;
-    std::string RequestHeaders, ResponseHeaders;  // a line each
+    std::string RequestHeaders, ResponseHeaders;  // one header a line
     std::string RequestBody, ResponseBody;
     int ResponseCode;                         // 0 without a response
     std::uint32_t ElapsedTime;                // in milliseconds

@@ -47,7 +47,8 @@ void RuntimeTrafficDetailsView::OnCreated() {
 const std::string& RuntimeTrafficDetailsView::Side::Chosen() const { return forms[choice->Value()]; }
 
 void RuntimeTrafficDetailsView::Side::Update() const {
-    constexpr std::size_t k_shownCharacters = 10000;  // a whole catalogue would stop the game for seconds
+    // to show a long body, such as a whole catalogue, would stop the game for seconds
+    constexpr std::size_t k_shownCharacters = 10000;
     text->SetText(foundation::Truncate(Chosen(), k_shownCharacters, "…\nCopy it to see the rest."));
 }
 

@@ -46,7 +46,7 @@ private:
     struct Side {
         engine::Ref<engine::Label> text;
         engine::Ref<engine::Dropdown> choice;
-        std::string forms[3];  // by HttpItemView
+        std::string forms[3];  // the text in each form, indexed by HttpItemView
 
         const std::string& Chosen() const;
         void Update() const;
@@ -81,7 +81,8 @@ private:
     void UpdateTrafficList();
     void ItemExpanded(int row);
 
-    engine::Ref<engine::SceneObject> m_monitorContent, m_dummyContent;  // the latter in a game that records nothing
+    // the second takes the list's place in a game that records no traffic
+    engine::Ref<engine::SceneObject> m_monitorContent, m_dummyContent;
     engine::Ref<engine::Label> m_monitorStatus;
     engine::Ref<presentation::RecyclingListView> m_trafficListView;
     engine::Ref<RuntimeTrafficDetailsView> m_itemDetailsView;

@@ -35,7 +35,7 @@ struct ClanRankScoreModel {
     int rankDelta = 0;
     bool newEntry = false;
     int score = 0;
-    bool flagged = false;  // by the moderators
+    bool flagged = false;  // whether the moderators have flagged the clan
 
     void Describe(engine::Fields& f);
     bool operator==(const ClanRankScoreModel&) const = default;

@@ -21,7 +21,7 @@ public:
     GMLeaderboardService(ServiceBase& serviceBase, const IOnlineAuthenticator& onlineAuthenticator, const framework::ITimeProvider& time)
         : ScoresClientBase(serviceBase, onlineAuthenticator), m_time(time) {}
 
-    // An answer that lacks its list, or names a key twice, ends these two with an error.
+    // Both tasks end with an error when the backend's answer lacks its list or names a key twice.
     engine::Task<std::optional<Scores>> GetPlayerScores(OnComplete onComplete = {});
     engine::Task<std::optional<GameCodes>> GetLeaderboardsList(OnComplete onComplete = {});
 
@@ -45,7 +45,7 @@ public:
 
 private:
     std::string OwnScoresUrl() const;
-    // Routes that name a Content-Type though they have no body.
+    // Makes the route of a GET request. It sends a Content-Type, although it has no body.
     RouteDefinition::Builder Read(RouteKeys key, std::string url, const char* mediaType, std::vector<int> expectedErrors) const;
 
     const framework::ITimeProvider& m_time;

@@ -119,7 +119,7 @@ struct FlushingLeaderboardModel : BaseResponse {
     std::string leaderboardFlushTime;
     std::string score_type;
     std::vector<std::string> ordering;
-    std::vector<LeaderboardLink> links;  // "leaderboard", and "register" while the player isn't on it
+    std::vector<LeaderboardLink> links;  // the links "leaderboard" and, while the player isn't on the board, "register"
     std::optional<PlayerRankModel> playerRank;
 
     void Describe(engine::Fields& f);

@@ -21,7 +21,7 @@ public:
     engine::Listeners<> OnMerged, OnChanged;
 
     ConsentTypeDataStoreResponse Load(std::string_view category) const;
-    // Whether the backend has the last answer.
+    // Whether the backend has all that the player has answered for this category; false for an unknown category.
     bool IsSent(std::string_view category) const;
     // Keeps an answer. The time goes to all categories; whether the others are owed stays as it is.
     void Save(std::string_view category, ConsentType type, std::uint64_t time, bool isOwed);

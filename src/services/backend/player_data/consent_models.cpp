@@ -22,7 +22,7 @@ void ConsentTypeData::Describe(engine::Fields& f) {
 }
 
 std::uint64_t ConsentListItem::Time() const {
-    std::int64_t time = 0;  // what the records can hold
+    std::int64_t time = 0;  // signed, as the saved records can hold no larger number
     const char* end = timestamp.data() + timestamp.size();
     return std::from_chars(timestamp.data(), end, time).ptr == end && time > 0 ? static_cast<std::uint64_t>(time) : 0;
 }

@@ -44,15 +44,15 @@ using ConsentsByCategory = engine::OrderedMap<std::string, ConsentTypeData>;
 struct ConsentTypeDataStoreResponse {
     backend::ConsentType ConsentType{};
     std::string ConsentVersion;
-    bool Error = false;  // the device knows no such category
+    bool Error = false;  // true when the device knows no such category
 };
 
 // One answer of the player, as the backend keeps it.
 struct ConsentListItem {
     std::string timestamp;
     std::string consentVersion;
-    std::vector<GenericLink> links;  // to the terms
-    std::string service;             // the category
+    std::vector<GenericLink> links;  // the links to the terms
+    std::string service;             // the category that was answered
     std::string consentGiven;        // "true" or "false"
 
     // When the answer was given; 0 when it has no time that can be read.

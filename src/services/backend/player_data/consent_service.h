@@ -29,7 +29,7 @@ public:
     GMConsentService(ServiceBase& service, const IOnlineAuthenticator& online, const framework::ITimeProvider& time,
                      foundation::IDataStoreManager& dataStoreManager);
 
-    // What is sent for a category whose version the backend hasn't told yet.
+    // Sets the version of the terms that is sent with an answer while the backend hasn't told the category's own.
     void SetDefaultConsentVersionForCategory(std::string_view category, std::string version);
 
     // Makes the first merge, offline too. Before it nothing can be loaded or saved on a new device.

@@ -12,7 +12,7 @@ struct PlayerProfileData {
     bool SavedWhileOffline = false;
     engine::Value Data;  // the profile's JSON text, or the profile itself
     std::uint64_t UpdatedAt = 0;
-    bool DeleteRequested = false;  // a delete that the backend is still owed
+    bool DeleteRequested = false;  // whether the backend has still to be asked to delete the profile
 
     void Describe(engine::Fields& f) {
         f("SavedWhileOffline", SavedWhileOffline)("Data", Data)("UpdatedAt", UpdatedAt)("DeleteRequested", DeleteRequested);
@@ -76,7 +76,8 @@ ProfileMergeOperation PlayerProfileDataStore::GetMergeOperation(GetPlayerProfile
     } else if (DataStoreExist() && !operation.remote.WasError && operation.remote.updated_at > GetUpdatedAt()) {
         operation.LocalOutdated = true;
     } else if (!isOffline && GetIsSavedWhileOffline()) {
-        operation.RemoteOutdated = true;  // on equal times too: only a later change beats one that is owed
+        // also when both profiles have the same time: only a later one of the backend's beats a change that it is still owed
+        operation.RemoteOutdated = true;
     } else {
         operation.LocalOutdated = true;
         operation.AskPlayer = false;

@@ -18,7 +18,7 @@ public:
 
     // Keeps a profile. A local save is one that the backend is still owed.
     void Save(const engine::Value& profile, bool isLocalSave, std::uint64_t updatedAt);
-    // The time and the deletion are noted only in a copy that exists.
+    // The next two functions do nothing when the device has no copy.
     void SetUpdatedAt(std::uint64_t time);
     void RequestDeletion();
     void Delete();

@@ -37,7 +37,7 @@ struct ClanNameChangedModel {
 struct GetPlayerProfileResponse : BaseResponse, IRemoteState {
     static constexpr const char* k_acceptHeader = "application/vnd.quorvel.player-profiles.profile.v3+json";
 
-    engine::Value data;  // the game's own; null when there is none
+    engine::Value data;  // the game's own part of the profile; null when there is none
     std::uint64_t updated_at = 0;
     std::string clanId;
     std::string clanName;

@@ -60,8 +60,8 @@ public:
     void UseLocalStateWithRemotePlayer(const engine::Value& localProfile);
 
     engine::Listeners<> OnInit, OnSave, OnLoad, OnDelete, OnDeleteRemote;
-    engine::Listeners<bool, bool> OnGet;  // was it an error, and was that a 404
-    engine::Listeners<bool> OnPut;        // was it an error
+    engine::Listeners<bool, bool> OnGet;  // the flags tell whether the answer was an error, and whether that was a 404
+    engine::Listeners<bool> OnPut;        // the flag tells whether the answer was an error
 
 private:
     GetPlayerProfileResponse LocalResponse() const;

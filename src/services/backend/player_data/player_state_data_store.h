@@ -17,7 +17,7 @@ class DataStore;
 struct PlayerStateData {
     bool SavedWhileOffline = false;  // may hold something that the backend doesn't
     std::string Data;                // the document's JSON
-    std::string Etag;                // of the backend's version that it follows
+    std::string Etag;                // the entity tag of the backend's version that this copy is based on
     std::uint64_t UpdatedAt = 0;     // Unix time
 
     void Describe(engine::Fields& f);
@@ -27,8 +27,8 @@ enum class LocalStateResult {
     Missing,  // nothing was ever saved on this device
     Loaded,
     // The next two mean a damaged file, which the next save keeps under another name.
-    LoadedInPart,  // what doesn't fit has its first value
-    Unreadable,    // there is something, but no game
+    LoadedInPart,  // values that don't fit have their initial values
+    Unreadable,    // the file exists, but holds no saved game
 };
 
 // The device's copy of the player state. Its file is read when it is first needed and by Load; every change is written at once.
@@ -47,7 +47,7 @@ public:
     void Save(PlayerStateData data);
     // Keeps a copy as it is; false when it hasn't reached the device.
     bool Write(PlayerStateData data);
-    // The next functions change only a copy that exists.
+    // The next three functions do nothing when the device has no copy.
     void SetData(std::string text) { Change(&PlayerStateData::Data, std::move(text)); }
     void SetETag(std::string tag) { Change(&PlayerStateData::Etag, std::move(tag)); }
     void SetUpdatedAt(std::uint64_t time) { Change(&PlayerStateData::UpdatedAt, time); }

@@ -202,7 +202,8 @@ void GMPlayerStateService::Remember(const GetRemotePlayerStateResult& remote) {
     m_responses.PlayerStateEtag = remote.etag;
     m_holdsUntagged = !remote.wasError && remote.etag.empty();
     m_responses.PlayerStateUpdatedAt = ParseEpochSeconds(remote.updatedAt).value_or(0);
-    if (m_holdsUntagged && remote.IsNullData()) m_store.SetETag("");  // there is no version left to follow
+    // the backend holds no version on which the device's copy could be based
+    if (m_holdsUntagged && remote.IsNullData()) m_store.SetETag("");
 }
 
 Task<std::optional<PlayerStateMergeOperation>> GMPlayerStateService::Compare(PlayerStateFactory create) {

@@ -25,8 +25,8 @@ struct PlayerStateLoadOptions {
 };
 
 struct LoadedPlayerState {
-    std::shared_ptr<PlayerState> state;  // none when there is none, or when the merge was left to the caller
-    bool hasBackendAnswered = false;     // otherwise nothing was compared
+    std::shared_ptr<PlayerState> state;  // null when there is no state, or when the merge was left to the caller
+    bool hasBackendAnswered = false;     // if not, the device's copy wasn't compared with the backend's
 };
 
 // Keeps the player state on this device, and a copy of it at the backend.
@@ -122,8 +122,8 @@ public:
     engine::Task<PutPlayerStateResult> UseLocalStateWithRemotePlayer(engine::Value localState, std::string replacedTag);
 
     engine::Listeners<> OnInit, OnSave, OnLoad;
-    engine::Listeners<bool, bool> OnGet;  // whether the answer was an error, and whether one that was expected
-    engine::Listeners<bool> OnPut;        // whether the answer was an error
+    engine::Listeners<bool, bool> OnGet;  // the flags tell whether the answer was an error, and whether that error was expected
+    engine::Listeners<bool> OnPut;        // the flag tells whether the answer was an error
 
 private:
     bool IsOffline(bool forceOffline) const { return forceOffline || !m_online.AuthenticatedAndOnline(); }

@@ -23,7 +23,7 @@ class PlayerSession;
 
 enum class ConnectWithSocialResultType { CurrentOrNewLinkCreated, SwitchedAccounts, Error };
 
-// How one of the reads of the other player's data went. Both are false when it wasn't made.
+// How the read of one part of the other player's data went. Both flags are false when the part wasn't read.
 struct RelinkState {
     bool WasServerError = false;
     bool IsRemoteNull = false;

@@ -18,7 +18,7 @@ std::string SocialNetworkToString(SocialNetwork network);
 
 // What a sign-in with a network yields.
 struct SocialAuth {
-    std::optional<std::string> Id;  // none where the token alone says who it is
+    std::optional<std::string> Id;  // the account's id; none for a network whose token says whose it is
     std::string Token;
 };
 

@@ -12,7 +12,7 @@ namespace backend {
 class CurlTransport : public IHttpTransport, public engine::Living {
 public:
     explicit CurlTransport(std::string userAgent);
-    // Whatever is under way is dropped.
+    // Drops the requests that are under way.
     ~CurlTransport() override;
 
     engine::Task<HttpResponse> Send(HttpRequest request, std::shared_ptr<IBodyReceiver> receiver) override;
@@ -21,7 +21,7 @@ private:
     class Worker;
 
     const std::string m_userAgent;
-    std::unique_ptr<Worker> m_worker;  // from the first request on
+    std::unique_ptr<Worker> m_worker;  // made with the first request
 };
 
 }  // namespace backend

@@ -17,7 +17,7 @@ namespace {
 using SteadyClock = std::chrono::steady_clock;
 
 constexpr int k_maxRedirects = 5;
-constexpr double k_slowestLine = 8000;  // bytes a second
+constexpr double k_slowestLine = 8000;  // bytes a second; a transfer that is at least this fast never times out
 // The largest answer that is read as a whole. No answer to the game comes near this.
 constexpr std::size_t k_maxBufferedBytes = 4 << 20;
 
@@ -38,7 +38,7 @@ struct Exchange {
 
     SteadyClock::time_point start = SteadyClock::now();
     int redirects = 0;
-    curl_off_t moved = 0;  // bytes, before the last redirect
+    curl_off_t moved = 0;  // the bytes sent and received before the last redirect
 };
 
 // The request that a redirect asks for; none when it must not be followed.

@@ -1,4 +1,4 @@
-#include <utility>  // which Boost forgets
+#include <utility>  // needed by the Boost headers, which don't include it themselves
 // clang-format off
 #include <boost/asio/connect.hpp>
 #include <boost/asio/ip/tcp.hpp>

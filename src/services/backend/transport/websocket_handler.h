@@ -44,7 +44,7 @@ public:
     WebsocketHandler(IWebSocketFactory& sockets, const engine::IDeviceClock& clock, std::string connectionUri,
                      int connectTimeoutMilliseconds = k_defaultConnectTimeoutMilliSeconds,
                      int sendQueuePollPeriodMilliSeconds = k_defaultSendQueuePollPeriodMilliSeconds);
-    // The line is cut without telling anybody.
+    // Cuts the connection without raising OnDisconnect.
     ~WebsocketHandler() override;
 
     std::string ConnectionUri;
@@ -90,7 +90,7 @@ private:
     void CloseAfterError(CloseStatusCode reason);
 
     const engine::IDeviceClock& m_clock;
-    std::unique_ptr<IWebSocketProvider> m_provider;  // until disposed of
+    std::unique_ptr<IWebSocketProvider> m_provider;  // null once the connection has been disposed of
     const engine::TimeSpan m_connectTimeout;
     const engine::TimeSpan m_sendQueuePollPeriod;
     SocketState m_state = SocketState::Created;

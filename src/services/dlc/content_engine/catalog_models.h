@@ -41,7 +41,7 @@ struct AnalyticsModelOta : AnalyticsModel {
 };
 
 struct BaseDataModel {
-    std::string ContentId;  // its link "self", and its key in the catalog
+    std::string ContentId;  // the address in the entry's link "self"; the catalog's key for the entry
     std::string StartAt;    // as the backend sent it
     std::string EndAt;
     std::string ContentDataUrl;
@@ -66,8 +66,8 @@ struct EventModel : BaseDataModel {
     AnalyticsModelEvent ContentAnalyticsId;
     EventPlayerDataModel PlayerData;
     engine::Value CustomPayload = engine::Value::Object();  // null when the backend sent none
-    std::string ContentType;                                // the media type, which names the kind of event
-    bool RequestFailed = false;                             // then it holds nothing but its id
+    std::string ContentType;                                // the media type of the event's content, which names the kind of event
+    bool RequestFailed = false;                             // the event couldn't be fetched, and only its id is known
     int CatalogsWithoutIt = 0;                              // how many catalogs have come since the backend last listed it
 
     void Describe(engine::Fields& f);
@@ -77,7 +77,7 @@ struct OTAModel : BaseDataModel {
     AnalyticsModelOta ContentAnalyticsId;
     JsonPayloadContentModel JsonData;
     ZipPayloadContentModel ZipData;
-    std::string Type;  // says which counts, JsonData or ZipData
+    std::string Type;  // the type of the payload, which tells whether JsonData or ZipData is used
 
     void Describe(engine::Fields& f);
 };
@@ -98,14 +98,14 @@ struct CatalogModel {
 };
 
 struct EventCatalogModel : CatalogModel<EventModel> {
-    engine::OrderedSet<std::string> UnfetchedIds;  // the backend lists these too, but their content has never come
+    engine::OrderedSet<std::string> UnfetchedIds;  // events that the backend lists, but whose content has never come
 
     bool IsListed(std::string_view id) const { return Catalog.Contains(id) || UnfetchedIds.Contains(id); }
     void Describe(engine::Fields& f);
 };
 
 struct OTACatalogModel : CatalogModel<OTAModel>, settings::IOtaCatalog {
-    bool RequestFailed = false;  // one item that fails leaves the catalog empty
+    bool RequestFailed = false;  // true when an item couldn't be fetched, which leaves the fetched catalog empty
     // Settings whose conditions can't be read, so that nobody knows for whom they are. Players who have them keep them; nobody else
     // gets them, as the conditions may exclude him.
     engine::OrderedMap<std::string, std::string> UndecidedTypes;  // by id
@@ -127,7 +127,7 @@ public:
     OTACatalogModel OtaCatalog;
     std::string UserId;
     dlc::DataSource DataSource = dlc::DataSource::None;
-    int Fetch = 0;  // the number of the fetch in this run that brought it; 0 for a stored one
+    int Fetch = 0;  // the number of the fetch, in this run, that brought the catalog; 0 for a stored one
 
     ContentCatalogModel() = default;
     explicit ContentCatalogModel(std::string userId) : UserId(std::move(userId)) {}

@@ -40,7 +40,7 @@ public:
         if (!cancellation.stop_requested() && CanPerformRequest()) {
             State = RequestState::Requesting;
             const engine::Task<T> answer = OnRequestContentAsync(m_gameManagerService.ContentEngineService());
-            co_await engine::WhenAny(answer);  // none comes when the player changes meanwhile
+            co_await engine::WhenAny(answer);  // no answer comes when the device's player changes during the wait
             response = answer.Status() == engine::TaskStatus::Done ? answer.Result() : GetErrorResponseForRequestCancellation();
         }
         if (cancellation.stop_requested()) response = GetErrorResponseForRequestCancellation();
@@ -76,7 +76,7 @@ private:
     engine::Task<ContentEngineResponse> OnRequestContentAsync(GmContentEngineService& backend) override { return backend.GetContent(); }
 };
 
-// The id of this request and of the next two is the address.
+// This request and the next two have their address as id.
 class EventContentRequest : public ContentRequest<EventContentResponse> {
 public:
     EventContentRequest(std::string url, std::string eventsAcceptHeader, backend::IContentEngineGmSdk& gameManagerService,

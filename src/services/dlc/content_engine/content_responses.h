@@ -70,14 +70,14 @@ struct AssetsModel {
 
 struct LocaleTextModel {
     std::string text;
-    std::string rel;  // the text's key
+    std::string rel;  // the key under which the event finds the text
 
     void Describe(engine::Fields& f);
 };
 
 struct EventComponents {
     std::vector<engine::Value> componentViews;
-    engine::OrderedMap<std::string, std::vector<engine::Value>> components;  // by their group
+    engine::OrderedMap<std::string, std::vector<engine::Value>> components;  // the components of each group
 
     void Describe(engine::Fields& f);
 };
@@ -118,7 +118,7 @@ struct PutEventTerminatedRequest {
 
 struct JsonPayloadContentModel {
     engine::Value payload;
-    std::string type;                      // what the settings model calls itself
+    std::string type;                      // the type and version of the settings model
     engine::Value segmentationConditions;  // a SegmentationContentModel, read apart so that a slip in it costs no other setting
 
     void Describe(engine::Fields& f);

@@ -37,7 +37,8 @@ public:
     engine::Task<EventTierResponse> GetEventTier(std::string url);
 
 private:
-    // An answer of another media type than those expected is logged; none is expected of a link.
+    // Fetches an address of the content engine. An answer whose media type isn't among the expected ones is logged; without
+    // expected types any will do.
     template <class T>
     engine::Task<T> Get(backend::RouteKeys key, std::string url, backend::HttpHeaders headers = {{"Accept", T::k_contentType}},
                         std::vector<std::string> expectedTypes = {});

@@ -76,7 +76,7 @@ Task<> GameContentManifestProvider::Load(GameContentManifest manifest) {
 Task<bool> GameContentManifestProvider::Refresh() {
     const auto answer =
         m_gameDLCService.GetDLCManifestDataAsync(m_currentContentVersion, m_currentPlatform, m_currentLanguage, m_currentAssetQuality);
-    co_await engine::WhenAny(answer);  // none comes when the player changes meanwhile
+    co_await engine::WhenAny(answer);  // no answer comes when the device's player changes during the wait
     if (answer.Status() != engine::TaskStatus::Done) co_return false;
     const auto newer = HandleManifestResponse(answer.Result());
     if (newer) co_await CacheAndLoadRemoteManifest(*newer);

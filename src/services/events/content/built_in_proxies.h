@@ -15,7 +15,7 @@ public:
     explicit ComponentProxyCollectableItems(Event& parentEvent);
 
     const engine::OrderedSet<std::string>& CollectableItemsIds() const { return m_collectableItemsIds; }
-    // The answers are none, or false, for what the event doesn't collect.
+    // For an item that the event doesn't collect these return none or false.
     std::optional<int> TryGetCollectedItemValue(std::string_view id) const;
     bool CollectItemById(std::string_view id, std::uint32_t amount);
     void CollectItems(const ItemAmounts& items);
@@ -39,7 +39,7 @@ constexpr auto WireTexts(CriterionType) {
                                                            {CriterionType::EventDuration, "event-duration"}});
 }
 
-// The numbers that say who may take part, and how.
+// The event's criteria: visibility level, required level, random seed and duration.
 class ComponentProxyCriteria : public ComponentProxy {
 public:
     explicit ComponentProxyCriteria(Event& parentEvent);

@@ -19,7 +19,7 @@ struct FormulaValuesModel {
 // One condition of a goal.
 struct RuleModel {
     std::string collectableItemRel;
-    std::string type;  // what is counted
+    std::string type;  // what the rule counts
     std::string comparator;
     std::string formulaType;
     engine::List<FormulaValuesModel> values;

@@ -20,7 +20,8 @@ public:
 
     virtual std::string GetTypeAndVersion() const = 0;
     bool IsValid() const { return !rel.empty() && !type.empty() && type == GetTypeAndVersion(); }
-    // What reads well and yet can't work, such as a comparison that nobody knows: "comparator: there is …".
+    // Mistakes that the parser accepts, but with which the component can't work, such as an unknown comparator: "comparator: there
+    // is …".
     virtual std::vector<std::string> FindSlips() const { return {}; }
     // Describes type and key. A kind calls this, and adds its data.
     void Describe(engine::Fields& f) override;

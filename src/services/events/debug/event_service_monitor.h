@@ -60,7 +60,8 @@ private:
     engine::Ref<engine::Dropdown> m_eventCategoriesFilter;
     engine::Ref<engine::Image> m_eventIndicator, m_contentIndicator;
     engine::Ref<EventView> m_eventView;
-    engine::OrderedMap<int, EventStateCategory> m_dropdownToCategoryMap;  // without that for all
+    // the category of each option in the filter; the first option, "All", has none
+    engine::OrderedMap<int, EventStateCategory> m_dropdownToCategoryMap;
     debug::CreatedRows m_eventButtonInstances;
 };
 

@@ -30,7 +30,7 @@ public:
     }
 
 private:
-    // What the backend makes of the request is in the response, so the task itself succeeds.
+    // The answer to a request. The task succeeds even when the backend refuses, as the response tells that.
     struct Output : TaskOutput {
         explicit Output(Response answer) : TaskOutput(TaskWrapperResult::Succeeded), response(std::move(answer)) {}
         Response response;
@@ -61,7 +61,7 @@ private:
     const std::string m_taskId;
     TaskManager& m_taskManager;
     const Call m_call;
-    RequestData m_requestData;  // of the last task
+    RequestData m_requestData;  // what the last task has sent
     TaskWrapperPtr m_wrappedTask;
 };
 

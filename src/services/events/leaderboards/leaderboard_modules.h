@@ -20,7 +20,7 @@ public:
     };
     using OnCompleteCallback = engine::Callback<const Outcome&>;
 
-    // The league is named by the relation of its link in the event's player data.
+    // `league` is the relation of the league's link in the event's player data.
     LeagueRegistrationWrapper(std::string league, dlc::GmContentEngineService& contentEngineService,
                               leaderboards::LeaderboardsService& service)
         : m_league(std::move(league)), m_contentEngineService(contentEngineService), m_leaderboardsService(service) {}
@@ -93,7 +93,7 @@ public:
 
     using LeaderboardModule::LeaderboardModule;
 
-    // These two only make the task; the caller has to enqueue it.
+    // Make the tasks that register the player; the caller has to enqueue them.
     TaskWrapperPtr CreateInitialRegistrationTask();
     TaskWrapperPtr CreateFinalRegistrationTask();
     SavedDataRaceLeaderboard& RaceSavedData() const;

@@ -53,7 +53,7 @@ private:
     int CountReached(int progress) const;
 
     const engine::List<RewardPtr>& m_rewards;
-    engine::List<ProgressReward> m_progressRewards;  // by their targets
+    engine::List<ProgressReward> m_progressRewards;  // sorted by the amounts that unlock them
 };
 
 }  // namespace events

@@ -19,14 +19,14 @@ class RuleFunctions {
 public:
     static constexpr const char* ConstantFunctionType = "constant-type";
 
-    // A function is added for a type and an event; the first one stays.
+    // Add a function for one type and one event. A second one for the same two is logged and ignored.
     void AddFormula(const std::string& formulaType, const std::string& eventId, RuleFormula formula);
     void AddProgressEvaluator(const std::string& evaluatorType, const std::string& eventId, RuleProgress evaluator);
     void RemoveFormula(std::string_view formulaType, std::string_view eventId);
     void RemoveProgressEvaluator(std::string_view evaluatorType, std::string_view eventId);
     void Reset();
 
-    // Finds a function; empty when there is none, which the first two log.
+    // Find a function; empty when there is none, which the first two also log.
     static Comparator GetComparator(std::string_view comparatorKey);
     RuleFormula GetFormula(std::string_view formulaType, std::string_view eventId) const;
     RuleProgress GetProgressEvaluator(std::string_view evaluatorType, std::string_view eventId) const;

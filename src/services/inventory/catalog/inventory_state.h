@@ -9,7 +9,7 @@ namespace inventory {
 struct InventoryState {
     engine::List<ItemInstancePtr> ItemList;
     inventory::Transactions Transactions;
-    bool WasTampered = false;  // not stored
+    bool WasTampered = false;  // only for this run: it isn't stored with the state
 
     // The first instance of that definition; empty without one.
     ItemInstancePtr Find(std::string_view definitionID) const;

@@ -52,7 +52,7 @@ private:
 // All items that there are.
 struct CatalogState {
     engine::List<ItemDefinition> DefinitionList;
-    bool WasTampered = false;  // not stored
+    bool WasTampered = false;  // only for this run: it isn't stored with the catalog
 
     engine::Maybe<const ItemDefinition> Find(std::string_view id) const;
     void Describe(engine::Fields& f);

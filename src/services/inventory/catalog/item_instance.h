@@ -52,7 +52,7 @@ public:
     // The device's time; the start of 1970 without a manager.
     static engine::DateTime Now();
 
-    int RawQuantity = 0;  // as it is stored
+    int RawQuantity = 0;  // the stored quantity, without what the item's modules add
     std::int64_t ID;      // the tenth of a second in which it was made
     std::string DefinitionID;
 

@@ -64,7 +64,7 @@ struct CreatedGiftAssignmentDataModel {
 struct GiftAssignmentsCreatedResponse : backend::BaseResponse {
     static constexpr const char* k_contentType = "application/vnd.quorvel.gifts.assigned-list.v2+json";
 
-    std::vector<std::string> notFound;  // recipients who are no players
+    std::vector<std::string> notFound;  // the recipients whom the backend doesn't know as players
     std::vector<CreatedGiftAssignmentDataModel> gifts;
 
     void Describe(engine::Fields& f);

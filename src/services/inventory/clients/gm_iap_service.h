@@ -51,7 +51,7 @@ struct IapGetStoreListResponse : backend::BaseResponse {
 // Has the backend check a store's receipt.
 class GmIapService : public engine::Living {
 public:
-    static constexpr int k_statusCodeError = -1;  // of what is refused here, without a request
+    static constexpr int k_statusCodeError = -1;  // the status of a call that this service refuses without sending it
     static constexpr std::string_view k_storeApple = "apple", k_storeAmazon = "amazon", k_storeGoogle = "google";
 
     explicit GmIapService(backend::ServiceBase& service) : m_service(service) {}

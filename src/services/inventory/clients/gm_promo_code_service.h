@@ -32,7 +32,7 @@ struct PromoCodeData {
     };
 
     PromoCodeStatus Status{};
-    engine::Value Payload;  // what the code stands for
+    engine::Value Payload;  // what the player gets for the code
     std::optional<Period> Timing;
 };
 

@@ -13,7 +13,7 @@ struct ProductPurchaseDate {
     engine::DateTime purchaseDateTime;
 };
 
-// Reads nothing: the game takes no dates from receipts, and a purchase counts from when it hears of it.
+// A parser that finds no dates: a purchase counts from the moment in which the game hears of it.
 class ReceiptParser {
 public:
     // The dates of a receipt; empty for one that the parser can't read.

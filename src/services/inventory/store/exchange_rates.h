@@ -12,7 +12,7 @@ class ExchangeRatesDataStore;
 struct ExchangeRates {
     std::string baseCurrency;
     std::string fileName;
-    std::optional<engine::OrderedMap<std::string, float>> rates;  // by ISO 4217 code
+    std::optional<engine::OrderedMap<std::string, float>> rates;  // how much of each currency, by its ISO 4217 code
     std::int64_t timestamp = 0;                                   // in Unix seconds
 
     engine::DateTime PublishedAt() const { return engine::DateTime::FromUnixSeconds(timestamp); }

@@ -35,7 +35,7 @@ class ReceiptParser;
 struct IapProductCallbackData {
     StoreProduct Product;
     inventory::OrderInfo OrderInfo;
-    bool Deferred = false;  // it waits for an approval, or did so within the last day
+    bool Deferred = false;  // whether the purchase waits for an approval, or did so within the last day
 };
 
 struct IapProductWithReasonCallbackData {
@@ -46,7 +46,7 @@ struct IapProductWithReasonCallbackData {
 
 struct IapProductWithPurchaseFailureDescriptionCallbackData {
     StoreProduct Product;
-    std::string FailureDescription;  // in the store's words
+    std::string FailureDescription;  // the reason as the store words it
     bool DeferredPurchase = false;
 };
 
@@ -107,7 +107,7 @@ public:
     engine::Task<> Initialize();
     bool IsInitialized() const { return m_isInitialized; }
 
-    // The answers are none, empty and 0 for what the store doesn't know, or not yet.
+    // For a product that the store doesn't know, or hasn't told of yet, these return none, empty or 0.
     std::optional<StoreProduct> GetProduct(const std::string& id) const;
     std::string GetProductPriceString(const std::string& id) const { return GetProduct(id).value_or(StoreProduct{}).LocalizedPriceString; }
     double GetProductPrice(const std::string& id) const { return GetProduct(id).value_or(StoreProduct{}).LocalizedPrice; }
@@ -133,7 +133,7 @@ public:
     std::string AmazonUserId() const { return m_setup.purchasingModule.GetAmazonUserId(); }
 
     engine::Listeners<> OnInitializedEvent;
-    engine::Listeners<> OnEventCompleted;  // the initialisation, a verdict, a failure or a restore
+    engine::Listeners<> OnEventCompleted;  // raised after the initialisation, a verdict, a failed purchase or a restore
     engine::Listeners<const ExchangeRates&> OnExchangeRatesReceived;
     engine::Listeners<> OnFailedToReceiveExchangeRates;
 
@@ -160,7 +160,7 @@ private:
         std::string productId;
         std::string context;
         PurchaseCallbacks callbacks;
-        std::string userId;  // empty where nobody tells
+        std::string userId;  // the player who has begun the purchase; empty without an id provider
     };
 
     struct Restore {
@@ -188,11 +188,11 @@ private:
     bool m_isInitialized = false;
     std::optional<Purchase> m_purchase;
     std::optional<Restore> m_restore;
-    engine::List<Order> m_pendingProducts;  // parked
+    engine::List<Order> m_pendingProducts;  // the orders that are parked instead of being credited
     // Transaction ids by which orders that the store reports twice are recognised. Confirmed ones are removed when the store is
     // asked for open orders again.
     engine::List<std::string> m_ordersUnderWay, m_confirmedOrders;
-    engine::List<std::string> m_creditedOrders;  // in this run
+    engine::List<std::string> m_creditedOrders;  // the transaction ids of the orders that were credited in this run
 };
 
 struct IapServiceFactory {

@@ -63,7 +63,7 @@ struct OrderInfo {
 struct Order {
     engine::List<StoreProduct> Cart;
     OrderInfo Info;
-    std::string AccountId;  // whom it is for; empty where the store wasn't told
+    std::string AccountId;  // the player for whom the order was made; empty where the store wasn't told
 };
 
 // The phone's store. It answers in later frames, on the main thread, and reports a paid order again and again, in every run,
@@ -91,7 +91,7 @@ public:
     virtual void NotifyFulfillment(const std::string& transactionId) = 0;
     virtual engine::Task<> RestoreTransactions() = 0;
 
-    engine::Listeners<const Order&> PurchasePending;   // paid
+    engine::Listeners<const Order&> PurchasePending;   // the order is paid, and is to be credited
     engine::Listeners<const Order&> PurchaseDeferred;  // waits for somebody's approval
     engine::Listeners<const Order&, PurchaseFailureReason> PurchaseFailed;
 };

@@ -36,7 +36,7 @@ protected:
     void ShowOutcome(bool isGood);
 
 private:
-    engine::Ref<engine::Image> m_buttonImage;  // none on a tab without a button
+    engine::Ref<engine::Image> m_buttonImage;  // absent on a tab without a button
     engine::Maybe<LeaderboardsService> m_leaderboardsService;
     std::string m_clanUuid;
 };

@@ -37,7 +37,7 @@ protected:
     void OnStarted() override;
 
 private:
-    // What was last asked of a parameter, while others are edited.
+    // What the tester has last entered for one parameter, kept while he edits others.
     struct Condition {
         Comparator comparator = Comparator::Null;
         std::string values;

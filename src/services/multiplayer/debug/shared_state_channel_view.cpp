@@ -34,7 +34,7 @@ void WithPayload(SharedStateDataType type, Action action) {
     }
 }
 
-// One of several states that are made from the same text.
+// The text for one of several states that a tester makes at once from what he has typed.
 template <class T>
 std::string PayloadText(const std::string& typed, int index) {
     return std::is_same_v<T, AllianceData> ? fmt::format("{}-{}", typed, index) : std::to_string(index * 10 + 10);

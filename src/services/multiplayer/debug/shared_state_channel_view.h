@@ -62,7 +62,7 @@ private:
     engine::Maybe<SharedStateService> m_sharedStateService;
     std::string m_channelId;
     SharedStateDataType m_dataType{};
-    engine::OrderedMap<std::string, std::string> m_stateIdData;  // each state in words
+    engine::OrderedMap<std::string, std::string> m_stateIdData;  // the text to show for each state, by its id
 };
 
 }  // namespace multiplayer

@@ -58,7 +58,7 @@ private:
     engine::Ref<engine::Slider> m_scrollbar;
     int m_valuesPerPage = 10;
     engine::Colour m_evenColumnColour, m_oddColumnColour;
-    engine::Ref<engine::SceneObject> m_inactiveState, m_activeState;  // with too little to draw, and with enough
+    engine::Ref<engine::SceneObject> m_inactiveState, m_activeState;  // shown with too few values for a graph, and with enough
     engine::Ref<engine::Toggle> m_openToggle;
 
     bool m_opened = false;
@@ -76,7 +76,7 @@ public:
     void Describe(engine::Fields& f) override;
 
 private:
-    engine::Ref<engine::SceneObject> m_activeState, m_inactiveState;  // with and without a service
+    engine::Ref<engine::SceneObject> m_activeState, m_inactiveState;  // shown when the game has the service, and when it hasn't
     engine::Shared<engine::Template> m_itemTrackerTemplate;
     engine::Ref<engine::SceneObject> m_itemTrackerRoot;
     engine::List<engine::Ref<GraphUI>> m_itemUIs;

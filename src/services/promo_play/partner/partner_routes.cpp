@@ -98,7 +98,7 @@ const PartnerRoute PartnerRoutes::k_redemption{
     // A redemption isn't repeated when the partner gave no answer of its own (0, 502, 504): the set may be redeemed already, and a
     // repeat would take the next one.
     .neverRetried = {0, 401, 409, 410, 422, 502, 504},
-    .timeoutSeconds = 30,  // a gift card is ordered there
+    .timeoutSeconds = 30,  // longer than usual, as the partner orders a gift card during the request
     .errors = WithEventReasons({{Reason::PlayerNotFound, Means::FailedPlayerNotFound},
                                 {Reason::InternalServerError, Means::FailedInternalServerError},
                                 {Reason::UnknownRewardId, Means::FailedUnknownRewardId},

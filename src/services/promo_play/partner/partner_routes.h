@@ -17,8 +17,8 @@ namespace promo_play {
 struct PartnerRoute {
     enum class Token {
         None,
-        Required,  // without one nothing is sent
-        AsStored,  // the partner is left to refuse
+        Required,  // without a token the request isn't sent
+        AsStored,  // the request is sent also without a token, for the partner to refuse
     };
 
     const char* method;
@@ -26,7 +26,8 @@ struct PartnerRoute {
     engine::List<int> neverRetried;
     std::uint32_t timeoutSeconds = backend::HttpRequest::k_defaultHttpRequestTimeout;
 
-    // What each reason in a body means; it decides first. One that isn't listed means `otherErrors`; without that, the status decides.
+    // The result for each reason that a refusal's body can state. For a reason that isn't listed it is `otherErrors`; if that is
+    // empty, the status decides.
     std::map<ZendryErrorCode, RequestResult> errors;
     std::optional<RequestResult> otherErrors;
     std::map<int, RequestResult> statuses;

@@ -88,8 +88,8 @@ struct PrizePoolConfig {
 struct PromotionalPlayInfo {
     std::string eventId, eventName;
     engine::DateTime startTime;
-    engine::DateTime endTime;           // of entries
-    engine::DateTime tokenLiveEndTime;  // of play
+    engine::DateTime endTime;           // from then on no more entries are given
+    engine::DateTime tokenLiveEndTime;  // from then on no more cards are played
     engine::DateTime redeemRewardEndTime;
     std::string preEventVisibilityDuration;
     engine::List<PromotionalBundle> promotionalBundles;
@@ -111,7 +111,7 @@ struct EventDetails {
 };
 
 struct CategoryItem {
-    std::string categoryItemId, categoryItemType;  // the type counts
+    std::string categoryItemId, categoryItemType;  // the game tells items apart by categoryItemType alone
     int amount = 0;
     void Describe(engine::Fields& f);
 };
@@ -147,7 +147,7 @@ struct PromotionalPlayState {
 
 struct ZendryAmoeState {
     std::string eventId, tokenType;
-    int grants = 0;  // by one request
+    int grants = 0;  // how much one request grants, in hundredths of an entry
     int grantedTotal = 0, limit = 0;
     TumblingWindow tumblingWindow;
 
@@ -193,7 +193,7 @@ struct Scratch {
 };
 
 struct GameResponse {
-    engine::List<Scratch> scratched;  // in the order of play
+    engine::List<Scratch> scratched;  // in the order in which they were scratched
     engine::List<PlayItem> possibleWins;
     std::optional<PlayItem> wonItem;
     bool isError = false;

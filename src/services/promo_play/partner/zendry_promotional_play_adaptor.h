@@ -121,7 +121,7 @@ private:
     engine::Task<Reply> TryApprovePurchase(std::string eventId, std::string body, const char* platform);
 
     const Setup m_setup;
-    ZendryAuthenticator m_authenticator{m_setup.signIn, /*useFacebookClientLogin*/ false};  // for tokens alone
+    ZendryAuthenticator m_authenticator{m_setup.signIn, /*useFacebookClientLogin*/ false};  // used only to renew the tokens
     std::string m_workingEventId;
     engine::List<std::string> m_iapProductIds;
     std::optional<TermsAndConditionsResponse> m_termsAndConditions;
@@ -129,7 +129,7 @@ private:
     // What is kept of a card in play, which spares an entry and an init before each scratch.
     std::optional<CachedPlayState<PlayAccess>> m_gameTokenCache;
     std::optional<CachedPlayState<std::string>> m_roundIdCache;
-    std::string m_playAccount;  // the account to which these two belong
+    std::string m_playAccount;  // the account to which the two caches above belong
     // The last scratch, while it isn't known what it has revealed. It may have won something that only this game can give.
     std::optional<GamePlayRequest> m_unansweredScratch;
 };

@@ -21,7 +21,7 @@ public:
     static constexpr const char* SocialStoreContext = "SocialStore";
     static constexpr const char* PromotionalPlayContext = "PromotionalPlay";
 
-    std::string authContext;  // which feature began it
+    std::string authContext;  // the feature that has begun the sign-in
     std::string codeVerifier, state;
 
     void Describe(engine::Fields& f) override;

@@ -77,7 +77,7 @@ engine::Task<bool> ZendryFacebookLogin::ExchangeToken() {
     request.AddHeader("Content-Type", "application/json").WithTimeoutSeconds(k_exchangeTimeoutSeconds);
     const backend::HttpResponse response = co_await m_context.requests.SendRequest(request.Build());
     LogLogin("ExchangeToken response: " + std::to_string(response.ResultCode));
-    if (backend::IsRefusal(response.ResultCode)) m_sdk.LogOut();  // the network may have ended this login
+    if (backend::IsRefusal(response.ResultCode)) m_sdk.LogOut();  // a refused token may mean that the network has ended this login
 
     const auto tokens = response.Success() ? TryDeserialise<FacebookLoginResponseModel>(response.Body) : std::nullopt;
     if (!tokens) co_return false;

@@ -36,14 +36,15 @@ struct ZendrySignInContext {
     ZendryAuthenticationCacheManager& cache;
 
     const engine::IDeviceClock& clock;
-    engine::Input& input;  // for deep links
+    engine::Input& input;  // tells of the deep links that open the game
     ISystemBrowser& systemBrowser;
     engine::Maybe<IAuthBrowserPlugin> authBrowser;
     engine::Maybe<IFacebookSdk> facebook;
 
     // Whom the player signs in with next.
     ZendryIdentityProvider identityProvider{};
-    std::optional<engine::Task<TokenRenewal>> renewal;  // the last of the tokens
+    // the last renewal of the tokens; whoever asks while it is under way shares it
+    std::optional<engine::Task<TokenRenewal>> renewal;
 
     const std::string& ClientId() const { return configuration.ClientId(build); }
     // The identity provider as the partner names it.

@@ -20,7 +20,7 @@ enum class ItemSelectionMode { Cyclic, RandomEqual, RandomWeighted };
 struct LocalAmoeConfig {
     int TokensGrantedPerAMOERequest = 0;
     std::string AmoeTokenType;
-    int AmoeWindowTokenLimit = 0;  // requests in a window, whatever each of them grants
+    int AmoeWindowTokenLimit = 0;  // how many requests are granted in one window, however many tokens each brings
     int AmoeWindowSeconds = 0;     // windows follow each other from the event's start on
 
     void Describe(engine::Fields& f);
@@ -30,9 +30,9 @@ struct LocalAmoeConfig {
 struct RevealablesConfig {
     engine::List<std::string> revealables;
     int slots = 0;
-    int maxReveals = 0;  // of a card that wins nothing
+    int maxReveals = 0;  // the number of symbols on a card that wins nothing
     int requiredMatches = 0;
-    int numCardRevealables = 0;  // different symbols on a card that wins
+    int numCardRevealables = 0;  // the number of different symbols on a card that wins
 
     void Describe(engine::Fields& f);
 };
@@ -42,7 +42,7 @@ struct RandomWeights {
 
     // Draws an id; empty when nothing has any weight.
     std::string GetId(engine::Random& random) const;
-    // Draws a member; none for an id that is no member's exact name or number.
+    // Draws a member of the enumeration; none when the drawn id is no member's exact name or number.
     template <class Enum>
     std::optional<Enum> TryGet(engine::Random& random) const {
         return engine::ParseEnum<Enum>(GetId(random));
@@ -59,17 +59,17 @@ struct LocalPromotionalPlayConfiguration {
     ByEvent<LocalAmoeConfig> eventAmoeConfigurations;
     ByEvent<EventCollectionSetRewards> eventCollectionSetRewards;
     engine::OrderedMap<std::string, CollectionSetItems> collectionSetItems;  // by the collection's id
-    ByEvent<int> eventFreeTokensAwarded;                                     // once
+    ByEvent<int> eventFreeTokensAwarded;                                     // the tokens with which the player begins each event
 
     PayoutMode payoutMode = PayoutMode::RandomWeighted;
     ItemSelectionMode entryTokenSelectionMode = ItemSelectionMode::RandomWeighted;
     ItemSelectionMode collectableSelectionMode = ItemSelectionMode::RandomWeighted;
     ItemSelectionMode inGameItemSelectionMode = ItemSelectionMode::RandomWeighted;
     ByEvent<RandomWeights> entryTokenWeights, eventCollectableWeights, eventInGameItemWeights;
-    ByEvent<RandomWeights> eventRewardWeights;  // of the names of RewardType
+    ByEvent<RandomWeights> eventRewardWeights;  // how likely each RewardType is, by its name
 
     ByEvent<RevealablesConfig> eventCardConfig;
-    engine::OrderedMap<std::string, PlayReward> revealableToReward;      // by the card's symbol
+    engine::OrderedMap<std::string, PlayReward> revealableToReward;      // what each symbol of a card pays
     engine::OrderedMap<std::string, RewardType> typeStringToRewardType;  // how a reward is credited, by its rewardType
 
     void Describe(engine::Fields& f);

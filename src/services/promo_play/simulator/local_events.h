@@ -24,7 +24,7 @@ public:
     engine::DateTime Now() const;
     // The first event of the configuration that runs now, with the player's balance.
     std::optional<PromotionalPlayEvent> TryGetActiveEvent();
-    // What a table of the configuration holds for that event.
+    // The active event's entry in a table of the configuration; null without such an event or entry.
     template <class T>
     const T* FindForActiveEvent(const engine::OrderedMap<std::string, T>& table) {
         const auto event = TryGetActiveEvent();

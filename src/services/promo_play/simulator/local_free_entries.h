@@ -7,10 +7,10 @@ namespace promo_play {
 
 class LocalAmoeBalanceDataStore;
 
-// The player's free entries: the active event's, or nobody's.
+// The player's free entries for one event; empty while no event is active.
 struct AmoeBalance {
     std::string id, tokenType;
-    int granted = 0, limit = 0;          // requests, in the present window
+    int granted = 0, limit = 0;          // both count requests in the present window
     engine::DateTime startedAt, endsAt;  // year 1 while there is no window
 
     void Describe(engine::Fields& f);
@@ -21,7 +21,7 @@ class LocalFreeEntries {
 public:
     LocalFreeEntries(LocalEvents& events, foundation::IDataStoreManager& dataStoreManager);
 
-    // The next three answer a state, whatever the result.
+    // The next two return a state also when they fail.
     RecordAnswer<AMOEState> TryGetAMOEStatus();
     RecordAnswer<AMOEState> TryAMOERequest();
     Answer<int> TryGetNumberOfTokensGrantedPerAMOERequest();

@@ -123,7 +123,7 @@ engine::Task<Answer<std::string>> LocalPromotionalPlayAdaptor::TryInitiateRedemp
 
 engine::Task<RecordAnswer<EventCardState>> LocalPromotionalPlayAdaptor::TryStartPlay() {
     co_await AsyncDelay();
-    if (m_events.TryGetActiveEvent()) co_await AsyncDelay();  // the real adapter sends two requests here
+    if (m_events.TryGetActiveEvent()) co_await AsyncDelay();  // a second delay, as the real adapter sends two requests here
     co_return m_cards.TryStartPlay();
 }
 

@@ -27,7 +27,7 @@ public:
         const foundation::IResourceLoader& resources;
         const framework::ITimeProvider& timeProvider;
         foundation::IDataStoreManager& dataStoreManager;
-        const engine::IDeviceClock& clock;  // for the simulated delay
+        const engine::IDeviceClock& clock;  // times the simulated delay of the answers
         engine::Random& random;
     };
 
@@ -40,10 +40,10 @@ public:
     engine::Task<> LoadFullConfigurationFromFile(std::string configFilePath);
     engine::Task<> LoadFullConfigurationFromJson(std::string jsonString);
     engine::Task<> LoadFullConfiguration(std::optional<LocalPromotionalPlayConfiguration> config);
-    // Takes events and collections only; one that is known keeps its place.
+    // Adds or replaces events and collections, and leaves the rest of the configuration as it is.
     engine::Task<> MergeConfigurationFromJson(std::string jsonString);
 
-    // The modes hold until the next configuration is loaded.
+    // The modes by which rewards are chosen. What is set here holds until the next configuration is loaded.
     PayoutMode GetPayoutMode() const { return Configuration().payoutMode; }
     void SetPayoutMode(PayoutMode mode) { Configuration().payoutMode = mode; }
     ItemSelectionMode GetEntryTokenSelectionMode() const { return Configuration().entryTokenSelectionMode; }

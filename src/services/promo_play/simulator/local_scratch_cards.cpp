@@ -12,7 +12,7 @@ public:
 
     engine::OrderedMap<std::string, EventCardState> eventCardStates;
     engine::List<PlayReward> slotsToReveal;  // the symbols that the card in play still hides
-    int eventCardMatches = 0;                // so many equal ones win it
+    int eventCardMatches = 0;                // how many equal symbols win the card in play
     std::optional<PlayReward> reward;
 
     void Describe(engine::Fields& f) override {
@@ -22,7 +22,7 @@ public:
 
 namespace {
 
-constexpr const char* nothing = "nothing";  // a blank, which wins nothing
+constexpr const char* nothing = "nothing";  // the symbol of a blank, which wins nothing
 
 PlayReward Hidden(const std::string& symbol) { return {symbol, symbol, 1}; }
 
