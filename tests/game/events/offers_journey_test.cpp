@@ -134,14 +134,18 @@ TEST_F(LiveEventJourneyOfOffers, EachKindOfTierIsRefusedOnceAndTakenOnce) {
     Run("GoldenStairs", 30);
     ASSERT_TRUE(Open("GoldenStairs"));
     Game().Set(Money, 0);
-    ASSERT_TRUE(Claim(1));
-    ASSERT_TRUE(Until([&] { return Sees("Take the earlier steps first!"); }));
+    const auto isToldToWait = [&] { return Sees("Take the earlier steps first!"); };
     const int dice = Game().Count(Dice);
     ASSERT_TRUE(Claim(0));
     ASSERT_TRUE(Tap("Claim-0"));
     Wait(0.4f);
     SavePicture("ChainTaken");
     EXPECT_EQ(Game().Count(Dice), dice + 1);
+    ASSERT_TRUE(Tap("Claim-1"));
+    Wait(0.1f);
+    EXPECT_FALSE(isToldToWait()) << "he has taken the earlier step, and the track is about to slide on";
+    ASSERT_TRUE(Claim(2));
+    ASSERT_TRUE(Until(isToldToWait));
 
     ASSERT_TRUE(Claim(1));
     ASSERT_TRUE(Tap("Leave early"));

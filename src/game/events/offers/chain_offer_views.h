@@ -64,7 +64,10 @@ public:
     int CoinOfferCost() const { return m_popup.CoinOfferCost; }
     // Whether a tier can be claimed: only the current one, and only while the track is at rest and shows what it costs and brings.
     bool CanClaim(int tier) const { return !IsAnyAnimationPlaying() && !IsOutdated() && tier == m_event->GetCurrentProgress(); }
-    void OnClaimRefused(int tier) { m_tiers.OnButtonClicked(tier, m_event->ComponentProxyEvent().ChainTipLabel()); }
+    // Tells why a later tier can't be claimed yet. The one that the track is only sliding to needs no reason.
+    void OnClaimRefused(int tier) {
+        if (tier > m_event->GetCurrentProgress()) m_tiers.OnButtonClicked(tier, m_event->ComponentProxyEvent().ChainTipLabel());
+    }
     void OnClaimSucceeded(int tier);
     // Lets the popup hide behind a page that lies below the popups, until the popup is in front again.
     void MakeWayInBackground() { m_remainActiveInBackground = false; }
