@@ -18,9 +18,9 @@ namespace stand_ins {
 
 // What the next calls of a route meet instead of the usual.
 struct Fault {
-    std::string path;    // how it begins
+    std::string path;    // the beginning of the calls' paths
     std::string method;  // any when empty
-    int times = 1;       // below 0: until the faults are cleared
+    int times = 1;       // how many calls it meets; below 0: all until the faults are cleared
     int status = 0;      // answered without running the route; with 0 the route answers
     std::string body;    // with the status; an error in the backend's form when empty
     Delivery delivery;

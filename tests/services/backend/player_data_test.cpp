@@ -211,7 +211,8 @@ TEST_F(PlayerData, WhatAnswersForTheFormerPlayerIsNotTakenByTheNext) {
         const auto publishing = phone->PlayerProfileService().TrySaveRemoteAsync("Anna");
         const auto asking = phone->ConsentService().Update();
         phone->ConsentService().Save(ConsentCategory::TERMS_OF_SERVICE, ConsentType::Given);
-        phone->ConsentService().Save(ConsentCategory::TERMS_OF_SERVICE, ConsentType::Denied);  // waits for the first answer
+        // This change waits for the answer to the one before.
+        phone->ConsentService().Save(ConsentCategory::TERMS_OF_SERVICE, ConsentType::Denied);
         phone->SocialService().GetSocialLinks();
         Wait(0.5);
         server.ClearFaults();
