@@ -6,7 +6,7 @@
 
 namespace settings {
 
-// The settings that have come over the air.
+// The settings in the backend's catalogue.
 class IOtaCatalog {
 public:
     virtual ~IOtaCatalog() = default;

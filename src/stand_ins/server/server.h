@@ -61,7 +61,7 @@ public:
     // Set and read a switch; both throw for a name that no area has declared.
     void SetSwitch(const std::string& name, const Value& value);
     Value Switch(const std::string& name);
-    // How many calls have come since the start whose path begins so.
+    // How many calls with this method, and with a path that begins so, have come since the server's start.
     int CountCalls(std::string_view method, std::string_view path) const;
 
     // What routes work with, and tests behind the direct door.

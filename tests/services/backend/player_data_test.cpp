@@ -191,8 +191,8 @@ TEST_F(PlayerData, AFailedRequestNeverCostsTheDevicesCopy) {
     EXPECT_EQ(LevelAtBackend(), 7);
 }
 
-// Holds whether the late answers accept or refuse the requests. After a refusal the callers would keep the former player's data for
-// a later try.
+// Late answers for the former player may accept or refuse the requests. After a refusal the callers would keep his data for a later
+// try.
 TEST_F(PlayerData, WhatAnswersForTheFormerPlayerIsNotTakenByTheNext) {
     constexpr auto k_ads = ConsentCategory::TARGETED_ADS;
     for (const int status : {0, 500}) {
