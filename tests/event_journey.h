@@ -106,7 +106,7 @@ protected:
         if (const auto fetched = Until([&] { return fetch.IsCompleted(); }); !fetched) return fetched;
         return testing::AssertionResult(Events().RefreshEventsFromContentEngine());
     }
-    // Makes it happen to the event of that name. An event that was withdrawn stays away until ListAllEvents.
+    // Makes the upheaval happen to the event of that name. An event that was withdrawn stays away until ListAllEvents.
     testing::AssertionResult Cause(Upheaval upheaval, const std::string& name) {
         if (upheaval == Upheaval::Withdrawal) server.SetSwitch("withdrawn", engine::Value::Array{"events/" + name});
         if (upheaval != Upheaval::OtherPlayer) return RefreshCatalog();

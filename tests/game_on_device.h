@@ -39,7 +39,7 @@ struct DeviceSetup {
     bool asksForNotifications = false;  // whether the game may ask about notifications; else the player has answered before
     bool hasShards = false;             // shards, and with them opponents on the board, as in the shipped game
     bool hasAdverts = false;
-    stand_ins::StandInAdverts::Outcome advertOutcome{};  // holds for the adverts that are loaded at the start, too
+    stand_ins::StandInAdverts::Outcome advertOutcome{};  // how adverts go, also those that are loaded at the start
     // When set, the game reaches its server over real sockets and not by direct calls.
     engine::Maybe<settings::IReachability> loopback;
     bool acceptsTerms = true;  // whether the terms are accepted by themselves when the start asks

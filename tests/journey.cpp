@@ -362,7 +362,7 @@ testing::AssertionResult Journey::StaysDarkUntilCanTap(std::string_view button) 
 }
 
 void Journey::Wait(float seconds) {
-    // On a slower phone the game's time lags behind.
+    // A frame moves the game's time on by k_longestDelta at most, so on a slower phone the game needs longer for these seconds.
     const float framesPerSecond = std::max(setup.framesPerSecond, 1 / engine::FrameTime::k_longestDelta);
     for (int frames = static_cast<int>(seconds * framesPerSecond); frames > 0; --frames) Game().RunFrame();
 }

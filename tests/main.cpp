@@ -35,7 +35,7 @@ int main(int count, char** arguments) {
     engine::SetLowestLogLevel(testing::FLAGS_gtest_brief ? engine::LogLevel::Silent : engine::LogLevel::Warning);
     // A sound device that swallows everything, on every machine.
     setenv("ALSOFT_DRIVERS", "null", 1);
-    setenv("RSVG_LOG", "1", 1);  // the drawing library tells what it leaves out
+    setenv("RSVG_LOG", "1", 1);  // has the drawing library log what it leaves out of a drawing
     foundation::DebugManager::Initialise();
     return RUN_ALL_TESTS();
 }

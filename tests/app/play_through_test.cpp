@@ -91,7 +91,7 @@ private:
     static constexpr int k_framesBetweenLooks = 15;
     // With so many coins the player buys more moves, once an attempt, or bombs when he is stuck.
     static constexpr int k_savings = 1200;
-    static constexpr float k_pace = 6;  // the game runs so much faster than its frames
+    static constexpr float k_pace = 6;  // how many times faster than usual the game's time runs
 
     bool IsGameReady() {
         return framework::AppMono::Instance() && !Screen().empty() &&

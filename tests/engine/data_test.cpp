@@ -86,7 +86,7 @@ struct Tag {
     void Describe(Fields& f) { f("Name", name, FieldStyle::Required); }
 };
 
-// Code that uses the list can then rely on the members that its records require.
+// A list leaves out records that lack a required member, so the code that uses the list can rely on these members.
 TEST(Members, AListLeavesOutARecordWithoutARequiredOne) {
     class Gatherer : public DataReader {
     public:

@@ -61,7 +61,7 @@ TEST_F(DrawTest, YoungerSiblingsAndHigherCanvasesCoverOthers) {
     EXPECT_EQ("bbrrrggg..", Row(50));
 }
 
-// A canvas does this for a puzzle's piece that was found, and flies over everything to its place.
+// A puzzle's piece that was found flies over everything to its place: its canvas rises over its siblings for that.
 TEST_F(DrawTest, ACanvasInsideAnotherOneMayRiseOverItsSiblingsAndComeBack) {
     SceneObject& outer = MakeCanvas();
     SceneObject& piece = MakeWidget(outer, {{0, 0}, {50, 100}});

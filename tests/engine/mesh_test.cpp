@@ -96,7 +96,7 @@ TEST_F(MeshTest, KeptVerticesFollowPlaceColourLightAndMesh) {
 // drawn before.
 TEST_F(MeshTest, ABodyThatHasRestedLooksLikeANewOneAfterAnyChange) {
     Camera& camera = MakeCamera();
-    engine.Quality().antiAliasing = 2;  // faces then have seams, which soften their edges
+    engine.Quality().antiAliasing = 2;  // with anti-aliasing, faces have seams, which soften their edges
     stage.Create("Sun").Add<Sun>();
     MeshRenderer& box = AddBox({0, 0, 0}, {4, 4, 4}, "{}");
     box.Object().SetEuler({20, 30, 0});
@@ -205,7 +205,7 @@ TEST(MultisampleSheet, OnlyASoftwareRendererIsSparedLargeScreens) {
 }
 
 TEST_F(MeshTest, WhatNoSheetIsLargeEnoughForIsDrawnOnTheScreenItself) {
-    Draw();  // opens the screen
+    Draw();  // the first drawing opens the screen
     engine.GetScreen().Graphics().Run([] {
         const auto bound = [] {
             int picture = 0;

@@ -296,7 +296,8 @@ TEST_F(BlockersTest, ATileJoinsThoseThatAreAsThick) {
     const auto tile = [this](GridCoordinates cell) {
         return dynamic_cast<TileProbe&>(*Grid().TryGetLocation(cell)->AllUnits().front()->Entity().View()->Main()).directions;
     };
-    EXPECT_EQ(tile({2, 2}), (std::map<int, int>{{1, 5}, {2, 1}}));  // up and to the right; only up
+    // At health 1 the tile joins those above and to its right, at health 2 only the one above.
+    EXPECT_EQ(tile({2, 2}), (std::map<int, int>{{1, 5}, {2, 1}}));
     HitAndSettle({2, 3});
     EXPECT_EQ(tile({2, 2}), (std::map<int, int>{{1, 5}, {2, 0}}));
     EXPECT_EQ(tile({3, 2}), (std::map<int, int>{{1, 64 + 128}}));

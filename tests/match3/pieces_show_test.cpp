@@ -126,7 +126,7 @@ TEST(PiecesShow, AHintAgainAndAgainWhileThePlayerWaits) {
         ++count;
         EXPECT_TRUE(showing.IsSeenWhole()) << Describe(showing);
     }
-    EXPECT_GE(count, 3 * 3);  // three pieces, three times
+    EXPECT_GE(count, 3 * 3);  // at least three hints, with three pieces each
 }
 
 // What modules ask for in a whole run through the game, and nobody ever sees because something else always hides it, was set up in vain.

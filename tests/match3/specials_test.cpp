@@ -48,7 +48,8 @@ std::string TypeOf(char letter) {
     return s_types.at(letter);
 }
 
-// No new pieces fall in, so that everything that happens can be foretold. '~' is a gap in the board.
+// Makes a level from a drawing, in which '~' is a gap in the board. No new pieces fall in, so that everything that happens can be
+// foretold.
 LevelData Draw(const Rows& rows) {
     const int height = static_cast<int>(rows.size());
     GridData grid{.width = static_cast<int>(rows[0].size()), .height = height, .distributionSets = {{"All", 5}}};

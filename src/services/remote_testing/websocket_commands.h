@@ -54,7 +54,7 @@ public:
     // Adds a command, in place of an earlier one of that name.
     void RegisterCommand(const std::string& commandKey, CommandCreator creator) { m_commandCreators[commandKey] = std::move(creator); }
     void UnregisterCommand(const std::string& commandKey) { m_commandCreators.Remove(commandKey); }
-    // One command of each name, without data.
+    // One instance of each registered command, made without data.
     engine::OrderedMap<std::string, std::unique_ptr<IWebsocketCommand>> GetRegisteredCommands() const;
 
     // Executes a command; false for an unknown name and for one that fails; the log says why.

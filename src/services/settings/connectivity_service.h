@@ -63,8 +63,8 @@ private:
     std::optional<std::int64_t> m_averageTimerMilliseconds;
 };
 
-// The game is online while the device has a network, except for a few seconds after a request that found no server. One that was given up
-// tells nothing when another has been answered meanwhile.
+// The game is online while the device has a network, except for a few seconds after a request that found no server. A request that
+// was given up tells nothing about the connection when another one has been answered meanwhile.
 class ConnectivityService : public IConnectivityService, public engine::Living {
 public:
     ConnectivityService(const IReachability& reachability, const engine::IDeviceClock& clock, foundation::IFileSystem& fileSystem,
@@ -83,7 +83,7 @@ public:
     bool LastResponseResult() const { return !m_shelfLifeExpiry; }
     const QoS& ConnectivityQoS() const { return m_connectivityQoS; }
 
-    // Testers force the game online or offline with this, in force now.
+    // Whether testers force the game online or offline just now.
     ConnectivityOverrideStates ConnectivityOverrideState{};
     // The state that is forced in the next run, and in that one only.
     ConnectivityOverrideStates OverrideStateOnPersistent() const;

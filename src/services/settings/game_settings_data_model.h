@@ -32,7 +32,7 @@ public:
     engine::Value Stated;  // the JSON that it was read from
 
     bool IsValid() const { return TypeAndVersion == GetTargetTypeAndVersion() && Priority >= 0; }
-    // What the data must call itself to be read as this class.
+    // The type and version that the JSON must state to be read as this class, such as "kq.lives-settings-model.v1".
     virtual std::string_view GetTargetTypeAndVersion() const = 0;
 
     // How the model's JSON is read, and what is worked out when it has been.

@@ -18,7 +18,7 @@ namespace settings {
 
 // One class of settings model.
 struct DataModelClass {
-    std::string_view name;  // under which it stands in the built-in settings
+    std::string_view name;  // the model's key in the built-in settings
     std::shared_ptr<GameSettingsDataModel> (*create)();
 
     template <class T>

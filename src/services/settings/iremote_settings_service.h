@@ -15,7 +15,7 @@ public:
     virtual ~IRemoteSettingsService() = default;
 
     engine::Listeners<> OnRemoteSettingsUpdated;
-    // Whether the last update brought another player's settings. Then nothing counts any more that was taken for the former one.
+    // Whether the last update brought another player's settings. Values that were taken for the former player no longer count then.
     bool HasPlayerChanged() const { return m_hasPlayerChanged; }
 
     template <class T>

@@ -6,7 +6,7 @@
 
 namespace settings {
 
-// The settings that have come over the air.
+// The settings in the backend's catalogue.
 class IOtaCatalog {
 public:
     virtual ~IOtaCatalog() = default;
@@ -19,7 +19,7 @@ public:
     virtual ~IContentCatalogModel() = default;
     // Whether the catalogue came from the backend.
     virtual bool IsRemote() const = 0;
-    // The player to whom the backend offers this.
+    // The player to whom the backend has offered this catalogue.
     virtual const std::string& PlayerId() const = 0;
     virtual const IOtaCatalog& GetOtaCatalog() const = 0;
     // Whether the catalogue's settings came, too.
@@ -30,7 +30,7 @@ public:
 class IRemoteContentProvider {
 public:
     virtual ~IRemoteContentProvider() = default;
-    // Makes what has been fetched since the present catalogue.
+    // Makes the content that was fetched last the present catalogue.
     virtual void UpdateData() = 0;
     // Over which settings those of the catalogue are read. Where one can't be, the catalogue keeps what was there before.
     virtual void SetKnownSettings(const GameSettingsDataModelProvider& known) = 0;

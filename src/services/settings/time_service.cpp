@@ -26,7 +26,7 @@ public:
     DateTime TimeAtLastSync;
     std::int64_t UptimeAtLastSync = std::numeric_limits<std::int64_t>::min();
     std::int64_t UptimeAtSessionEnd = std::numeric_limits<std::int64_t>::min();
-    std::string BootId;  // of the run of the device that these uptimes belong to
+    std::string BootId;  // the device's boot id when these uptimes were read
 
     std::int64_t OffsetAtAppQuit = 0;
     std::int64_t MultiplierOffsetAtAppQuit = 0;
@@ -217,8 +217,8 @@ void TimeService::OnFocusChanged(bool hasFocus) {
 engine::Task<> TimeService::CheckRemoteTime() {
     const std::int64_t asked = CurrentUptimeWithoutDebugOffsets();
     const std::optional<DateTime> time = co_await GetRemoteTimeAsync();
-    // While the app is put away, an answer waits with it. When it is read so late, it tells the time of before, and the backend is
-    // asked again.
+    // While the app is put away, the backend's answer waits unread. If it is read late, the time in it is out of date, and the
+    // backend is asked again.
     if (CurrentUptimeWithoutDebugOffsets() - asked > k_timeoutSeconds + 1) {
         co_await CheckRemoteTime();
     } else if (time) {

@@ -122,7 +122,7 @@ private:
 
     mutable std::mutex m_lock;                       // protects the anchor, which readers on any thread may have to set anew
     mutable bool m_isBeforeAnchor = false;           // the uptime has gone back, and the device's clock stands in
-    mutable std::atomic<bool> m_mustCommit = false;  // left to the main thread
+    mutable std::atomic<bool> m_mustCommit = false;  // whether the main thread has yet to save the new anchor
 };
 
 }  // namespace settings

@@ -34,7 +34,7 @@ public:
     virtual void ShowFaqSection(const std::string& sectionPublishId) = 0;
     virtual void ShowSingleFaq(const std::string& questionPublishId) = 0;
     virtual void ShowFaq() = 0;
-    // Asks for the number of unread messages: the help desk's server, or the phone.
+    // Asks for the number of unread messages: the help desk's server if `isRemote`, otherwise the phone.
     virtual void RequestUnreadMessagesCount(bool isRemote) = 0;
 
     virtual void LeaveBreadCrumb(const std::string& breadCrumb) = 0;

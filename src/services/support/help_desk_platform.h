@@ -11,9 +11,9 @@ class IHelpDeskEventsListener {
 public:
     static constexpr const char* k_sessionStarted = "sessionStarted";
     static constexpr const char* k_sessionEnded = "sessionEnded";
-    static constexpr const char* k_conversationStart = "conversationStart";                    // "message"
-    static constexpr const char* k_messageAdd = "messageAdd";                                  // "type", "body"
-    static constexpr const char* k_receivedUnreadMessageCount = "receivedUnreadMessageCount";  // "count", as a text
+    static constexpr const char* k_conversationStart = "conversationStart";                    // its data: "message"
+    static constexpr const char* k_messageAdd = "messageAdd";                                  // its data: "type", "body"
+    static constexpr const char* k_receivedUnreadMessageCount = "receivedUnreadMessageCount";  // its data: "count", as a text
 
     virtual ~IHelpDeskEventsListener() = default;
     virtual void HandleEvent(std::string name, engine::Value data) = 0;

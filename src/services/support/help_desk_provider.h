@@ -20,7 +20,7 @@ public:
     void Describe(engine::Fields& f) override;
 };
 
-// The phone's help desk as the game's. It is installed at once; its events wait for the main thread.
+// Gives the game the phone's help desk, which is installed at once. The help desk's events wait for the main thread.
 class HelpDeskProvider : public ICustomerSupportProvider, private IHelpDeskEventsListener {
 public:
     HelpDeskProvider(IHelpDeskPlatform& sdk, const HelpDeskSettings& settings);

@@ -14,7 +14,7 @@ public:
     virtual ~IRateUsPlatform() = default;
 
     virtual void OpenStorePage(foundation::StoreVendor store, const std::string& applicationIdentifier) = 0;
-    // What the store's own question is launched with; none when it fails.
+    // Asks the store for the data that its own question for a rating is launched with; none when that fails.
     virtual engine::Task<std::optional<std::string>> RequestReviewFlow() = 0;
     virtual void LaunchReviewFlow(const std::string& reviewInfo) = 0;
 };

@@ -48,7 +48,7 @@ class IWebViewPlatform {
 public:
     virtual ~IWebViewPlatform() = default;
 
-    // The events outlive the view.
+    // Makes a web view; `events` must outlive it.
     virtual std::unique_ptr<IWebView> CreateWebView(const WebViewOptions& options, const WebViewEvents& events) = 0;
 };
 

@@ -27,7 +27,7 @@ public:
     }
     void Initialise(const std::string& key) override { appKey = key; }
     void SetDynamicUserId(const std::string& id) override { userId = id; }
-    void SetAdaptersDebug(bool) override {}  // it has no networks
+    void SetAdaptersDebug(bool) override {}  // the stand-in has no advert networks, and so no adapters
     void SetConsent(bool isGiven) override { consent = isGiven; }
     void ValidateIntegration() override;
     void LaunchTestSuite() override { AskForOutcome(); }

@@ -58,7 +58,7 @@ private:
         m_events.onLoaded(url);
     }
 
-    // A link reaches the game without its scheme.
+    // Shows the page, and tells the game which link was chosen, without the link's scheme, or "closed".
     engine::Task<> Present() {
         const std::optional<std::string> link = co_await m_browser.Show(m_page, m_shown.get_token());
         m_isVisible = false;  // any answer closes the sheet

@@ -165,12 +165,12 @@ inventory::StoreProduct StandInStore::ProductOf(const std::string& id) const {
     return {m_catalogue.currencyCode, price, fmt::format("{}{:.2f}", m_catalogue.currencySign, price), {id, id}};
 }
 
-// The id comes back in capitals, as from the phones that keep it as a number.
+// The account's id comes back in capitals, as from the phones that keep it as a number.
 inventory::Order StandInStore::OrderOf(const Record& record) const {
     return {{ProductOf(record.productId)}, {record.transactionId, ReceiptOf(record)}, engine::ToUpper(record.accountId)};
 }
 
-// As the stores do it: objects stand in texts, and those in texts again.
+// Writes a receipt as the stores do: JSON objects stand in texts, and those in texts again.
 std::string StandInStore::ReceiptOf(const Record& record) const {
     const auto text = [](engine::Value::Object members) { return engine::WriteJson(std::move(members)); };
     const auto receipt = [&](const char* store, std::string payload) {

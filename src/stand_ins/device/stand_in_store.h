@@ -37,7 +37,7 @@ public:
     bool failsToConnect = false;
     bool failsToFetchProducts = false;
     bool failsToPurchase = false;
-    bool losesAnswers = false;  // of orders that are paid
+    bool losesAnswers = false;  // the game isn't told of orders that are paid
     bool losesConfirmations = false;
     engine::TimeSpan timeUntilApproval = engine::TimeSpan::Seconds(10);
 

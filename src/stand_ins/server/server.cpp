@@ -192,7 +192,7 @@ Database& Server::Db() {
 }
 
 engine::Random& Server::Chance() {
-    Db();  // which seeds it
+    Db();  // seeds m_chance when it opens the database
     return m_chance;
 }
 

@@ -18,9 +18,9 @@ namespace stand_ins {
 
 // What the next calls of a route meet instead of the usual.
 struct Fault {
-    std::string path;    // how it begins
+    std::string path;    // the beginning of the calls' paths
     std::string method;  // any when empty
-    int times = 1;       // below 0: until the faults are cleared
+    int times = 1;       // how many calls it meets; below 0: all until the faults are cleared
     int status = 0;      // answered without running the route; with 0 the route answers
     std::string body;    // with the status; an error in the backend's form when empty
     Delivery delivery;
@@ -61,7 +61,7 @@ public:
     // Set and read a switch; both throw for a name that no area has declared.
     void SetSwitch(const std::string& name, const Value& value);
     Value Switch(const std::string& name);
-    // How many calls have come since the start whose path begins so.
+    // How many calls with this method, and with a path that begins so, have come since the server's start.
     int CountCalls(std::string_view method, std::string_view path) const;
 
     // What routes work with, and tests behind the direct door.

@@ -60,7 +60,8 @@ std::string OpenSession(const Call& call, const std::string& player) {
     return session;
 }
 
-// Id and secret stay as they are: an answer that is lost on its way must not lock the player out.
+// Gives the session a new token. Its id and secret stay as they are: an answer that is lost on its way must not lock the player
+// out.
 Value IssueSessionToken(const Call& call, const std::string& session) {
     const std::string token = call.GetServer().NewId(48);
     const std::int64_t now = call.Now().ToUnixSeconds();

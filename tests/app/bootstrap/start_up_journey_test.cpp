@@ -147,7 +147,7 @@ TEST_F(StartUpJourney, ANewPlayerAgreesOnceAndComesBackAsTheSame) {
     EXPECT_EQ(server.CountCalls("PUT", "/player-summary"), 2) << "the backend hears of both consents";
     const std::string player = Backend().Id();
     ASSERT_TRUE(WaitFor("FSMatchGameSession"));
-    Account().SaveOnDevice();  // the game would save the session with the player's next action
+    Account().SaveOnDevice();  // saves the session, as the game would with the player's next action
 
     clock.Advance(engine::TimeSpan::Days(2));
     Start();
@@ -237,7 +237,7 @@ struct ServerTrouble {
 class StartUpJourneyInTrouble : public StartUpJourney, public testing::WithParamInterface<ServerTrouble> {};
 
 TEST_P(StartUpJourneyInTrouble, ReachesTheFirstSceneAndGetsOnlineWhenItCan) {
-    AllowError("");  // the client tells what went wrong
+    AllowError("");  // the client logs what went wrong
     // The partner is another server; an answer of its own that can't be read closes the game.
     if (GetParam().fault.status == 200) server.AddFault({.path = "/geoblock", .times = -1});
     server.AddFault(GetParam().fault);

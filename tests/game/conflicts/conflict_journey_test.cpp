@@ -157,7 +157,7 @@ protected:
 TEST_F(StartUpJourneyOfTwoDevices, HeIsShownBothGamesAndTakesTheClouds) {
     PlayOnTablet();
     PlayOnPhoneWithoutNetwork();
-    Account().Summary().TryUpdateBoardSummary();  // the game does this with each deed that the player gets
+    Account().Summary().TryUpdateBoardSummary();  // updates the summary, as the game does with each deed that the player gets
     Account().Board().SetBoardIndex(1);
     Account().SaveOnDevice();
     StartOn(phone);
@@ -1153,7 +1153,7 @@ TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhatHePaysForIsInBothGamesWhenTheBa
 // The game that the player has chosen is on the device by the time his choice is applied.
 TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhoseChoiceIsAppliedIsAtOnceOnTheBoardHoweverSlowTheNetwork) {
     ASSERT_NO_FATAL_FAILURE(WinSomethingAndBeAsked());
-    clock.Advance(engine::TimeSpan::Hours(4));  // the catalogue of items is due again
+    clock.Advance(engine::TimeSpan::Hours(4));  // by then the catalogue of items has to be fetched again
     server.AddFault({.path = "/inventory/definitions", .times = -1, .delivery = {.delaySeconds = 4}});
     ASSERT_TRUE(Choose(k_keepCloud));
     ASSERT_TRUE(WaitFor("FSReEnterGame"));
@@ -1283,7 +1283,7 @@ TEST_P(StartUpJourneyOfABuyer, WhatHePaidForBeforeAnybodyKnewOfTheOtherGameIsInT
 INSTANTIATE_TEST_SUITE_P(, StartUpJourneyOfABuyer, testing::Values(k_keepDevice, k_keepCloud),
                          [](const auto& each) { return each.index == 0 ? "ThePhones" : "TheClouds"; });
 
-// The new game begins with all that the player owned.
+// The game that begins in place of a damaged one has all that the player owned.
 TEST_F(StartUpJourneyOfTwoDevices, ANewGameInPlaceOfADamagedOneHoldsWhatHePaidForOnce) {
     StartOn(phone);
     ASSERT_TRUE(IsOnBoard());

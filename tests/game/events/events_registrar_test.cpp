@@ -14,7 +14,7 @@ TEST(EventsRegistrar, PicturesOutlastAContentUpdateButNotTheirEvent) {
     EventTypes types;
     framework::ServiceManager services;
     EventsRegistrar registrar(types, services, *engine);
-    // Between the two calls the event's proxies are made anew.
+    // The two calls stand for the event's proxies before and after a content update, which makes them anew.
     const std::weak_ptr<EventResourceCache> cache = registrar.GetSpriteCacheForKey("Parade-1");
     const auto running = registrar.GetSpriteCacheForKey("Parade-1");
     EXPECT_EQ(running, cache.lock());

@@ -96,7 +96,7 @@ protected:
     }
 
     // Wins the level that has been entered, and comes back as far as the board or a popup that stops the player.
-    std::string trophiesShown;  // when the last level was won
+    std::string trophiesShown;  // on the popup of the last level that was won
     void WinAndReturn(const ItemAmounts& collected = {}, std::string_view screen = k_idle) {
         Game().ReachObjectives();
         ASSERT_TRUE(TapThrough({"SkipHeroMode"}, [&] { return CanTap("LevelWonPopupDismissed"); }));
@@ -665,7 +665,7 @@ TEST_F(RaceLiveEventJourney, WhoGoesOnWithAnotherDevicesGameMeetsTheRivalsOfThat
     const stand_ins::Row ofTablet = onServer();
     putOnServer(before, before.Text("tag"));
 
-    ++setup.seed;  // otherwise the same rivals would be drawn
+    ++setup.seed;  // with the same seed, the same rivals would be drawn
     Start();
     OnStarted();
     ASSERT_TRUE(FinishTurn());
@@ -1610,7 +1610,7 @@ TEST_F(EndOfContentLiveEventJourney, WhoHasNotJoinedPlaysNewLevelsAndStagesOnceH
     StartAtLevel(61);
     ASSERT_TRUE(WaitUntil(Active));
     ASSERT_TRUE(FinishTurn());
-    Account().MatchGameProgress().SetLevelIndex(10);  // as if the game had got more levels
+    Account().MatchGameProgress().SetLevelIndex(10);  // leaves the player levels to play, as an update with new levels does
     const auto& levels = Levels().CurrentLevelParameterProvider();
     for (const int level : {10, 11}) {
         EXPECT_EQ(levels->GetLevelParameters().levelID, Levels().MainLevelParameterProvider()->GetLevelParameters().levelID);
@@ -1633,7 +1633,7 @@ TEST_F(EndOfContentLiveEventJourney, WhoHasNotJoinedPlaysNewLevelsAndStagesOnceH
 
 TEST_F(EndOfContentLiveEventJourney, ALeagueThatArrivesInTheMiddleOfALevelBeginsAfterIt) {
     StartJoined();
-    Account().MatchGameProgress().SetLevelIndex(10);  // as if the game had got more levels
+    Account().MatchGameProgress().SetLevelIndex(10);  // leaves the player levels to play, as an update with new levels does
     StartWithout("TycoonLeague");
     OnStarted();
     ASSERT_TRUE(FinishTurn());
@@ -1687,7 +1687,7 @@ TEST_F(EndOfContentLiveEventJourney, WhoHasClosedItsInvitationIsAskedToJoinWhenH
 // The offered level's "Play" button would lead into a stage of the league, which the player wasn't shown.
 TEST_F(EndOfContentLiveEventJourney, ALeagueThatArrivesAsALevelIsOfferedTakesTheOfferBack) {
     StartJoined();
-    Account().MatchGameProgress().SetLevelIndex(10);  // as if the game had got more levels
+    Account().MatchGameProgress().SetLevelIndex(10);  // leaves the player levels to play, as an update with new levels does
     StartWithout("TycoonLeague");
     OnStarted();
     ASSERT_TRUE(FinishTurn());
@@ -1755,7 +1755,7 @@ TEST_F(EndOfContentLiveEventJourney, WhoMissesTheFinalRanksIsToldWhy) {
     Game().Network().SetOnline(false);
     PassTime(TimeLeft() + TimeSpan::Minutes(1));
     const int pastTheLast = Account().MatchGameProgress().GetLevelIndex();
-    for (const int level : {10, pastTheLast}) {  // the first as if the game had got more levels
+    for (const int level : {10, pastTheLast}) {  // 10 leaves the player levels to play, as an update with new levels does
         Account().MatchGameProgress().SetLevelIndex(level);
         ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
         Wait(2);
@@ -2173,7 +2173,7 @@ TEST_F(EndOfContentLiveEventJourney, ASeasonThatHeWasThroughWithKeepsHimFromNoNe
     StartJoined();
     PassTime(TimeLeft() + TimeSpan::Minutes(1));
     ASSERT_TRUE(WaitUntil(Ending));
-    Account().MatchGameProgress().SetLevelIndex(10);  // as if the game had got more levels
+    Account().MatchGameProgress().SetLevelIndex(10);  // leaves the player levels to play, as an update with new levels does
     ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
     ASSERT_TRUE(WaitFor(k_start));
     ASSERT_TRUE(Tap("Okay"));

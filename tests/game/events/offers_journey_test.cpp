@@ -64,7 +64,7 @@ protected:
     testing::AssertionResult Reach(const char* screen) {
         return TapThrough({"Claim", "Close", "ContinueTapDetected"}, [&] { return Screen() == screen; });
     }
-    // Events introduce themselves, and get their pictures, after a level.
+    // Wins a level, after which events introduce themselves and get their pictures.
     void WinALevel() {
         ASSERT_TRUE(Reach(k_idle));
         EnterLevel();

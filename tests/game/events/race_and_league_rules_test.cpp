@@ -174,7 +174,7 @@ TEST(MultiplierTiers, ClimbWithWinsAndDropWithAnythingElse) {
         tiers.Initialise();
     }
     factor = 2;
-    saved.MultiplierTier = 7;  // a tier from a former table that was longer
+    saved.MultiplierTier = 7;  // a tier that was saved when the table had more tiers
     EXPECT_EQ(tiers.AmountToCollectOnLevelWin(), 10);
 
     tiers.OnLevelEntered();

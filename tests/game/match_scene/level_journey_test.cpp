@@ -184,7 +184,7 @@ TEST_F(LevelJourney, TheBoardOfALevelThatWasGivenUpStandsStill) {
     const auto camera = engine::Camera::Main(Game().Engine().GetStage());
     for (int cell = 0; cell < columns * session.Grid().Height(); ++cell) {
         const glm::vec2 point = camera->WorldToScreen(glm::vec3(cell % columns + 0.5f, cell / columns + 0.5f, 0));
-        Swipe(point, {1, point.y});  // away from the cell, and to where no button is
+        Swipe(point, {1, point.y});  // swipes from the cell to the screen's left edge, where no button is
     }
     Wait(0.5f);
     EXPECT_EQ(session.Moves(), moves);
@@ -248,7 +248,7 @@ TEST_F(LevelJourney, APieceThatHasNowhereToGoNudgesThatWay) {
     }));
 }
 
-// A content pack with a mistake may contain such a file.
+// A content pack may by mistake contain a settings file that names no template for the board's view.
 TEST_F(LevelJourney, BeginsThoughAFileHasEmptiedWhatItNeeds) {
     AllowError("GridView");
     Start();
@@ -364,7 +364,7 @@ TEST_F(OfferJourney, MovesAreSoldAlsoWhereAnAdvertBringsNothing) {
     EXPECT_EQ(Game().Level().sessionService->Session().Moves(), 5);
 }
 
-// When the player buys coins or endless lives there, he gets into the level that he wanted to play.
+// A player without lives and coins who buys coins or endless lives in the shop gets into the level that he wanted to play.
 TEST_F(LevelJourney, WhoHasNeitherALifeNorCoinsAtTheStartIsLedToTheShopAndBack) {
     using enum account::InventoryTypeEnum;
     for (const bool buysCoins : {true, false}) {

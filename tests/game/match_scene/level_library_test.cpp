@@ -161,7 +161,8 @@ TEST(LevelValidation, TellsEachFaultOnce) {
     const LevelLibraryValidationResult result = validator.ValidateLibrary(library);
     std::vector<std::size_t> counts;
     for (const LevelValidationResult& found : result.Levels) counts.push_back(found.Messages.size());
-    // Two unknown types; no such colours; no file; a type missing and one that comes too early.
+    // The faults of the four levels: two unknown types; colours that don't exist; a missing file; a missing type, and one that
+    // comes too early.
     EXPECT_THAT(counts, ElementsAre(2u, 1u, 1u, 2u));
     EXPECT_EQ(result.GetMessageSummaryString(), "<color=#C0C040>!:1 <color=#C04040>X:5");
     EXPECT_THAT(result.ToString(), HasSubstr("This level (4) contains entity type Late which should not appear before level 5."));

@@ -43,7 +43,7 @@ TEST(MatchSounds, AnswerEverySwapAtOnce) {
         const int movesLeft = session.Moves();
         session.Input().TryAddExternalCommand(move.CreateCommand());
         const bool isHeard = game.RunUntil(hearsAnswer, 25);
-        // The swap was refused, because the list of moves was still that of the board before.
+        // No move was spent: the swap was refused, because the list of moves was still that of the board before.
         if (session.Moves() == movesLeft) continue;
         EXPECT_TRUE(isHeard) << text;
         ++swaps;

@@ -55,7 +55,8 @@ protected:
 TEST_F(HudTest, CountersShowWhatThePlayerHasSeenArrive) {
     engine::SceneObject& money = Make("Hud/Counter");
     engine::SceneObject& lives = Make("Lives");
-    game.Account().Inventory().SetQuantity(InventoryTypeEnum::Money, 16777217, {});  // more than a float can tell
+    // This is the first whole number that a float can't hold.
+    game.Account().Inventory().SetQuantity(InventoryTypeEnum::Money, 16777217, {});
     CurrencyViewBarController bar(game.accounts, {*money.Find<InventoryObserverViewMono>(), *lives.Find<InventoryObserverViewMono>()},
                                   game.lives);
     EXPECT_EQ(Text(*money.FindChild("Text")), "16777217");

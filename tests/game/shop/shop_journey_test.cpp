@@ -487,7 +487,7 @@ TEST_F(PurchaseJourney, AnOrderStaysOpenUntilTheDeviceHasTakenItsGoods) {
     ASSERT_TRUE(Until([&] { return CanTap("Pay"); }));
     AllowError("Can't write");
     const std::string record = Game().Engine().GetFolders().PersistentData() + "/Datastores/" + k_savedGame;
-    // An earlier save may still be on its way to the device.
+    // An earlier save may still be on its way to the device, so this tries until a folder has taken the file's place.
     std::error_code isThere;
     do std::filesystem::remove(record);
     while (!std::filesystem::create_directory(record, isThere));

@@ -296,7 +296,7 @@ TEST_F(AnOpenOrder, CountsAgainstTheDaysLimitBeforeThePartnerKnowsOfIt) {
     m_hurries = true;
     ASSERT_TRUE(Tap("OK"));
     m_hurries = false;
-    // Of twenty, two are left, and the smallest bundle has three.
+    // Of the day's twenty tickets two are left, and the smallest bundle has three.
     EXPECT_FALSE(bundles.IsVisible());
     server.ClearFaults();
     PassTime(TimeSpan::Hours(1));

@@ -1488,7 +1488,7 @@ TEST_F(SweepstakesJourney, TheLastChanceOfWhoHasNothingLeftIsOverOnceThePartnerT
             Wait(0.5f);
             clock.Advance(TimeSpan::Seconds(20));
         }
-        EXPECT_TRUE(SeesText("Prompt[LastChance]"));  // the player may still have a card
+        EXPECT_TRUE(SeesText("Prompt[LastChance]"));  // as far as the game knows, the player may still have a card
         Game().Network().SetOnline(true);
         server.ClearFaults();
         if (!isNetworkLost) {

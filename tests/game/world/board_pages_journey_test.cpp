@@ -60,7 +60,7 @@ TEST_F(DebugJourneyOfTheBoard, ATesterStartsAndStopsTheBot) {
     ASSERT_TRUE(Until([&] { return Bot().NumberRolls() >= 2; }));
     EXPECT_TRUE(board::BoardInfoService::ShouldLoopBoards);
 
-    // The menu is built anew while the bot plays, and must find it.
+    // The testers' menu is built anew while the bot plays, and must still be able to stop the bot.
     Game().Engine().GetStage().Find<debug::DebugMenu>()->Init(Service<debug::DebugMenuService>().Settings(), {});
     ASSERT_TRUE(LeaveMenu());
     ASSERT_TRUE(OpenPage("Dice and bot"));

@@ -81,9 +81,9 @@ TEST(CheckTerms, TellsATextThatNamesAnotherThing) {
     } cases[] = {{"Your prizes!", "de", "Deine Preise!", true},
                  {"Your prizes!", "de", "Deine Gewinne!", false},
                  {"Your <b>prize</b>!", "de", "Das hast du gewonnen!", false},  // a free translation, which names no other thing
-                 // A verb, which differs from the noun by its small letter.
+                 // "gewinnen" is a verb here; only with a capital letter it would mean "prizes".
                  {"What a price!", "de", "Du willst gewinnen!", false},
-                 // The thing that it names is a part of the right one.
+                 // "Karte" will do for a scratch card, because it is a part of "Rubbelkarte".
                  {"Scratch a card", "de", "Rubble eine Karte frei", false},
                  {"Your prize", "ja", "あなたの値段です", true},
                  {"Your prize", "ja", "あなたの賞品です", false}};

@@ -119,7 +119,7 @@ TEST_F(WidgetsTest, AGreyButtonIsSeenToBe) {
     for (const char* kind : {"Kit/Button", "Kit/Tab", "Kit/Parts/TextButton"}) {
         SCOPED_TRACE(kind);
         engine::SceneObject& object = engine->GetStage().Create(*engine->GetAssets().Load<engine::Template>(kind));
-        // A widget without looks for its states.
+        // Puts a widget without looks for its states into the button.
         engine->GetStage().Create(*engine->GetAssets().Load<engine::Template>("Hud/ProgressBar"), &object);
         engine->RunFrame(k_frame);
         FlowInput& input = object.Find<FlowInput>() ? *object.Find<FlowInput>() : object.Add<FIButton>();

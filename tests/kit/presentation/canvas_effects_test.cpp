@@ -57,7 +57,7 @@ TEST_F(CanvasEffectsTest, LettersStandOnTheirCurve) {
     EXPECT_NEAR(height(0), height(2), 0.5f);
     EXPECT_GT(height(1), height(0) + 8);
 
-    // Bending again changes nothing, and another text is bent as well.
+    // Bending the same text again changes nothing, and a new text is bent as well.
     const float before = height(1);
     title.Find<CurvedRichText>()->UpdateCharsPositions();
     EXPECT_EQ(height(1), before);

@@ -62,7 +62,7 @@ TEST_F(PresentationFlowTest, AJunctionShowsWhatIsThereByPriorityAndLeaves) {
     EXPECT_EQ(Top(), "World");
 }
 
-// The offer was due when the screens were lined up.
+// The offer was due when the screens were lined up, but no longer is when its turn comes.
 TEST_F(PresentationFlowTest, AJunctionPassesOverWhatIsNoLongerDueWhenItsTurnComes) {
     using Schedular = GeneralFlowStateFeatureSchedular;
     bool isOfferSold = false;

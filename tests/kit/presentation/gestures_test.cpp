@@ -83,7 +83,7 @@ TEST_F(GesturesTest, ATouchThatTheSystemTakesAwayIsForgotten) {
     Send(InputKind::FingerMove, 1, 200);
     EXPECT_THAT(Send(InputKind::FingerCancel, 1, 200), ElementsAre("drag cancelled"));
     Send(InputKind::FingerDown, 1, 500);
-    // The finger that was lifted before must not make a pinch of it.
+    // The finger that was lifted before must not turn this drag into a pinch.
     EXPECT_THAT(Send(InputKind::FingerMove, 1, 600), ElementsAre("drag", "dragged 100"));
 }
 

@@ -124,7 +124,7 @@ TEST(Prices, MoneyComesBackWhenNothingIsGranted) {
     EXPECT_EQ(game.Count(Money), 1000);
 }
 
-// Both files state a boost's price, and the game sells it for that in the shop's file.
+// Two settings files state a boost's price, and the game sells the boost for that in the shop's file.
 TEST(Prices, OfABoostAreTheSameInBothFiles) {
     const auto read = [](const char* path) { return engine::ParseJson(engine::ReadFile(path).value()); };
     const engine::Value prices = read("assets/Settings/BoostPurchase.json"), boosts = read("assets/DATA/BoostSettings.json");

@@ -191,8 +191,8 @@ TEST_F(PlayerData, AFailedRequestNeverCostsTheDevicesCopy) {
     EXPECT_EQ(LevelAtBackend(), 7);
 }
 
-// Holds whether the late answers accept or refuse the requests. After a refusal the callers would keep the former player's data for
-// a later try.
+// Late answers for the former player may accept or refuse the requests. After a refusal the callers would keep his data for a later
+// try.
 TEST_F(PlayerData, WhatAnswersForTheFormerPlayerIsNotTakenByTheNext) {
     constexpr auto k_ads = ConsentCategory::TARGETED_ADS;
     for (const int status : {0, 500}) {
@@ -211,7 +211,8 @@ TEST_F(PlayerData, WhatAnswersForTheFormerPlayerIsNotTakenByTheNext) {
         const auto publishing = phone->PlayerProfileService().TrySaveRemoteAsync("Anna");
         const auto asking = phone->ConsentService().Update();
         phone->ConsentService().Save(ConsentCategory::TERMS_OF_SERVICE, ConsentType::Given);
-        phone->ConsentService().Save(ConsentCategory::TERMS_OF_SERVICE, ConsentType::Denied);  // waits for the first answer
+        // This change waits for the answer to the one before.
+        phone->ConsentService().Save(ConsentCategory::TERMS_OF_SERVICE, ConsentType::Denied);
         phone->SocialService().GetSocialLinks();
         Wait(0.5);
         server.ClearFaults();

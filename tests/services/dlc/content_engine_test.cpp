@@ -262,7 +262,7 @@ TEST_F(ContentEngine, AFetchThatFailedIsMadeUpForWhileEventsGoOn) {
 }
 
 TEST_F(ContentEngine, AnEventThatFailedIsAskedForAloneUnlessThatIsOfNoUse) {
-    constexpr int k_tries = 3;  // that each request is sent until it counts as failed
+    constexpr int k_tries = 3;  // how often a request is sent until it counts as failed
     const struct {
         const char* name;
         int status;
@@ -351,7 +351,7 @@ TEST_F(ContentEngine, ASettingReachesOnlyThoseWhomItIsMeantFor) {
         {R"({"client-version": null, "user-ids": null, "vendor-ids": null})", true},
         {"null", true},
     };
-    int slots = 0;  // each case offers another number, because after a failed fetch the setting before stays
+    int slots = 0;  // each case offers another number of slots, because after a failed fetch the setting stays as it was
     for (const auto& [conditions, isMeant] : cases) {
         OfferSlots(std::to_string(++slots), conditions);
         FetchAndPromote();

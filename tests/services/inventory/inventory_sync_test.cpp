@@ -160,7 +160,7 @@ TEST_F(InventorySync, AnUploadCountsOnceThoughTheGameEndedBeforeItsAnswer) {
     EXPECT_EQ(std::pair(Count(a), OnServer()), std::pair(65, 65));
 }
 
-// The backend holds the first one, and the device has sent others since without knowing.
+// The backend holds the first upload, and the device has sent others since without knowing.
 TEST_F(InventorySync, OfSeveralUploadsWithoutAnAnswerEachIsKnownAgain) {
     server.AddFault({.path = "/inventory/items", .method = "PATCH", .delivery = {.trouble = stand_ins::Trouble::BreakOff}});
     server.AddFault({.path = "/inventory/version", .times = -1, .status = 500});
@@ -170,7 +170,7 @@ TEST_F(InventorySync, OfSeveralUploadsWithoutAnAnswerEachIsKnownAgain) {
     }
     EXPECT_EQ(OnServer(), 120);
     server.ClearFaults();
-    constexpr int k_tries = 3;  // of each call
+    constexpr int k_tries = 3;  // how often a call is sent until it counts as failed
     server.AddFault({.path = "/inventory/items", .method = "GET", .times = k_tries, .status = 500});
     EXPECT_THROW(Await(Service(a).GetMergeConflictData()), backend::GMAPIException) << "not to know is no conflict";
     EXPECT_FALSE(Await(Service(a).GetMergeConflictData()).conflictDetected);

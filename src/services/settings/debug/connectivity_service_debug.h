@@ -17,7 +17,7 @@ class ConnectivityService;
 // Shows testers how the connection is doing, and lets them force the game online or offline.
 class ConnectivityServiceDebug : public engine::Component, public engine::IUpdated {
 public:
-    // Sets the shelf life to what the field says.
+    // Sets how long a failed request keeps the game offline, to the milliseconds in the text field.
     void ErrorShelflife();
     std::string ResponseTimes() const;
 

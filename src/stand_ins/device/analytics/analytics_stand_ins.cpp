@@ -12,7 +12,7 @@
 
 namespace stand_ins {
 
-// Each player's folder is a device of its own.
+// The device's id. It is made from the player's folder, so each folder counts as a device of its own.
 static std::string DeviceIdOf(const engine::Folders& folders) {
     return fmt::format("device-{:016x}", std::hash<std::string>()(folders.PersistentData()));
 }

@@ -7,7 +7,7 @@
 
 namespace stand_ins {
 
-// Collects no crashes; only keeps what it would say with them.
+// Reports no crashes; only keeps the user's metadata that would go with a report.
 class CrashReporter : public analytics::ICrashReporter {
 public:
     void SetUserMetadata(const std::string& key, const std::string& value) override { m_metadata.Set(key, value); }
@@ -20,7 +20,7 @@ private:
 // Counts the effects that the player would have felt, and tells of them in the log.
 class Vibrator : public haptics::IVibrationPlugin {
 public:
-    engine::OrderedMap<std::string, int> calls;  // by the plug-in's method
+    engine::OrderedMap<std::string, int> calls;  // how often each of the plug-in's methods was called
 
     void Call(const std::string& method, std::int64_t) override {
         ++calls[method];

@@ -15,7 +15,7 @@ class AttributionSdk : public engine::Living, public analytics::IAttributionSdk 
 public:
     AttributionSdk(SdkRecord& record, engine::Input& input);
 
-    // Does as if the SDK had resolved a link. The last one that comes before the start waits for it.
+    // Acts as if the SDK had resolved a link. Before the SDK is started, the latest link waits for the start.
     void Deliver(DeepLinkResult result);
 
     void SetIsDebug(bool isDebug) override { Write("SetIsDebug", {{"value", isDebug}}); }

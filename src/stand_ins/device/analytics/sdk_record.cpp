@@ -33,7 +33,7 @@ std::vector<engine::Value> SdkRecord::Lines() const {
             try {
                 lines.push_back(engine::ParseJson(line));
             } catch (const engine::SyntaxError&) {
-                continue;  // cut off with the battery
+                continue;  // the line was cut off when the battery died
             }
         }
     }

@@ -1,4 +1,4 @@
-#include <utility>  // which Boost forgets
+#include <utility>  // Boost's headers need this and forget to include it
 // clang-format off
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/write.hpp>

@@ -16,7 +16,7 @@ const Array k_ordering{"score", "desc"};
 
 std::string BoardUrl(const std::string& board) { return hosts::k_api + ("/player-scores/clan-ranks/leaderboards/" + board); }
 
-// The next Thursday, on which the count of seconds began.
+// The board's next flush, when the next Thursday begins. Unix time began on a Thursday, so its whole weeks do, too.
 std::string FlushTime(const Call& call) {
     constexpr std::int64_t k_week = 7 * 24 * 3600;
     return engine::DateTime::FromUnixSeconds((call.Now().ToUnixSeconds() / k_week + 1) * k_week).ToText();

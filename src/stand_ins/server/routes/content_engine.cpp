@@ -68,7 +68,7 @@ Array AssetsOf(const Call& call, const EventRun& run) {
     return assets;
 }
 
-// The tables are named as the client's own, mtf_pt_BR.json, where HTTP says "pt-BR".
+// The server's tables are named like the client's, such as mtf_pt_BR.json, where HTTP says "pt-BR".
 Value ReadTexts(const ContentFiles& content, const std::string& language) {
     for (const std::string& table : content.List("texts")) {
         std::string name = table;

@@ -16,7 +16,7 @@ struct Card {
     std::string round;
     Array possibleWins;
     Array deck;       // what the scratches reveal, in their order, a slot each
-    Array scratched;  // positions
+    Array scratched;  // the positions of the scratched slots
 
     std::optional<Value> WonItem() const {
         if (scratched.empty()) return std::nullopt;

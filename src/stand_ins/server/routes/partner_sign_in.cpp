@@ -87,7 +87,7 @@ Value ExchangeCode(const Call& call, foundation::Query form) {
     return answer;
 }
 
-// The refresh token stays good, and isn't sent again.
+// Gives new tokens for a refresh token, which stays good and isn't sent again.
 Value Refresh(const Call& call, const std::string& token) {
     const auto grant = call.Db().First("SELECT * FROM partner_refresh_tokens WHERE token = ?", {token});
     if (!grant) throw OAuthRefusal("invalid_grant", "The refresh token is unknown");

@@ -64,7 +64,7 @@ Answer ListStates(Call& call) {
     if (!channel) throw Refusal(422, "Which channel?");
     const int deleted = call.Filter("status") == "deleted";
     Array states;
-    // The history begins with the latest.
+    // Deleted states are listed as a history, the latest first.
     for (const Row& state : call.Db().All(
              "SELECT * FROM shared_states WHERE channel = ? AND deleted = ? ORDER BY iif(deleted, -rowid, rowid) LIMIT ? OFFSET ?",
              {*channel, deleted, std::min(PageNumber(call, "limit"), k_largestPage), PageNumber(call, "offset")}))

@@ -35,7 +35,7 @@ protected:
     }
     glm::vec2 ScreenSize() { return Game().Engine().GetScreen().Size(); }
 
-    // The player has won a level that is late enough for the question, and comes back to the board.
+    // Wins a level, and goes on until the player is asked to rate the game or is back on the board.
     testing::AssertionResult WinAndReturn() {
         if (const auto entered = TapAll({"LevelEntryButtonPressed", "EnterLevel"}); !entered) return entered;
         if (!Game().WaitForLevel()) return testing::AssertionFailure() << "no level";
@@ -256,7 +256,7 @@ TEST_F(WorldJourneyThroughMenus, TheNameIsPutTogetherByArrowsTapsAndDrags) {
     EXPECT_TRUE(Until([&] { return Published("PlayerName") == engine::Value("Golden Captain"); }));
     EXPECT_FALSE(Account().PlayerProfile().HasUseFirstNameBeenSet());
 
-    // A flick that runs beyond the end comes to rest on the first word.
+    // Where the player chooses the words of his name, a flick beyond the end of a list comes to rest on its first word.
     ASSERT_TRUE(Tap("NameButtonPressed"));
     ASSERT_TRUE(Until([&] { return CanTap("RandomButtonPressed"); }));
     Wait(0.5f);
