@@ -13,7 +13,7 @@ public:
         for (const auto& entry : std::filesystem::recursive_directory_iterator(device.Path())) {
             if (entry.is_regular_file() && entry.path().extension() != ".new") files.push_back(entry.path());
         }
-        // Folders under the names that new versions have while they are written.
+        // The game writes a new version under a temporary name first. Folders with these names make that fail.
         for (const std::filesystem::path& file : files) {
             for (const std::filesystem::path& filling :
                  {std::filesystem::path(file) += ".new.new", std::filesystem::path(file).replace_extension(".staging.ds.new")}) {

@@ -211,7 +211,7 @@ struct WorldSceneServices : framework::BaseSceneServices<framework::WorldHUDType
     engine::Maybe<shop::AdLotteryService> adLotteryService;
     engine::Maybe<config::GameFeatureRegistryService> gameFeatureRegistryService;
 
-    // The app's run
+    // The app as a whole: its remote settings, version, analytics and running time
     engine::Maybe<settings::RemoteSettingsService> remoteSettingsService;
     engine::Maybe<config::GameVersionService> gameVersionService;
     engine::Maybe<framework::RedirectionService> redirectionService;

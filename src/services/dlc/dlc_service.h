@@ -29,8 +29,8 @@ public:
     bool AllowNewDownloads = true;
     bool AllowNewInstalls = true;
 
-    // Raised for the manifest of packages that come over the air, and for every manifest. Listeners add tasks, as for
-    // OnContentManifestUpdated.
+    // OnOtaManifestUpdated is raised for the manifest of packages that come over the air, OnAnyManifestUpdated for every manifest.
+    // Listeners add the tasks that the service awaits before it goes on.
     engine::Listeners<std::vector<engine::Task<>>&> OnOtaManifestUpdated, OnAnyManifestUpdated;
 
     DLCService(const IDlcManifestProviderFactory& manifestProviderFactory, const BuiltInDirectories& builtInDirectories,

@@ -413,7 +413,7 @@ TEST_F(Downloads, EachEventHasItsOwnPictureThoughAllAreCalledTheSame) {
     Begin();
     EXPECT_EQ(Read(gallery), "Gallery") << "without a network";
     const std::filesystem::path picture = Service().GetDLCFileInstallationPath(gallery);
-    // The place in which former versions of the game kept the file.
+    // Former versions of the game kept an event's picture under its plain name.
     std::filesystem::rename(picture, picture.parent_path() / "banner.png");
     Begin();
     EXPECT_EQ(Read(gallery), "Gallery") << "after the update";

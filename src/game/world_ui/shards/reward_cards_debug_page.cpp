@@ -55,7 +55,7 @@ public:
     }
 
 protected:
-    // The deck needs this page's shuffler.
+    // Takes the page's own deck out of the service, because the deck's shuffler is destroyed with the page.
     void OnDestroyed() override {
         if (m_decks) m_decks->RemoveDeck(m_ownDeck);
     }

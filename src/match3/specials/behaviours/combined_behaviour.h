@@ -30,7 +30,8 @@ public:
     std::span<IEntityBehaviourModule* const> BehaviourModules() const override { return m_behaviourModules; }
 
     void NotifyGridPopulated() override;
-    // Updates all behaviours, but hands on no step: each goes by the one that it was last given itself.
+    // Updates all behaviours, but doesn't pass on its time step: each uses the one of the last update that it was scheduled for
+    // itself.
     void Update() override;
 
 private:

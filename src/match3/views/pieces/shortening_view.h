@@ -28,7 +28,8 @@ protected:
     virtual void UpdateShorteningLength(int newLength, NumberVector2 position);
     void SendUpdateLengthMessages(const std::vector<std::string>& messages) const;
 
-    // Called in each update once the line is gone; the flag is true when the clip has just come there.
+    // Arranges for the line's removal animation: with true it plays at once, otherwise when the line's length next changes. Called
+    // with false in each update in which the clip rests where the line counts as gone.
     virtual void OnTransitionToRemovalAnim(bool) {}
     // Called when the clip has reached a new length.
     virtual void OnFinishedAnimatingShortening() {}

@@ -5,7 +5,7 @@
 
 namespace account {
 
-// The deferred context of what a Treasure Crate draws from one of the board's packs.
+// Marks what a Treasure Crate has drawn from the board's packs: the counters leave it out until its ceremony has shown it.
 constexpr const char* k_shardBoardDeckContext = "ShardBoardDeck";
 
 // Keeps the decks of the board's packs. The tutorial's are drawn through only once.

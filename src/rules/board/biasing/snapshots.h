@@ -10,7 +10,8 @@
 // What the game tells the board's backend with each request. Tiles are counted from Go, times are whole seconds.
 namespace board {
 
-// The goal that a score measures: all types of the inventory, by name and number, and what follows them.
+// What a score is about. The types of the inventory come first, with the same names and numbers; the last three stand for kinds of
+// tile.
 enum class BiasingScoreCategory {
     None = -1,
     Dice,

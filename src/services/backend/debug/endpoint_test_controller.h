@@ -30,7 +30,7 @@ protected:
     void OnCreated() override;
 
 private:
-    // One call in flight, or the last one of its place.
+    // One of the slots for calls that run at the same time, with its present call or the last one.
     struct TaskTracker {
         std::unique_ptr<IExercise> exerciseObject;
         std::optional<engine::Task<>> runningTask;  // the call; kept until its end has been counted
