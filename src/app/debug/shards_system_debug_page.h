@@ -48,7 +48,7 @@ private:
 
     engine::Shared<engine::Template> CurrencyItemTemplate;
     engine::Ref<engine::SceneObject> CurrencyItemContainer;
-    // each kind of shard in their token packs gets a row
+    // each kind of shard in the token packs of these card packs gets a row
     engine::List<std::shared_ptr<account::RewardCardPack>> TokenRewardCardPacks;
     engine::List<engine::Ref<ShardsSystemCurrencyDebugItem>> m_currencyItems;
 };

@@ -75,7 +75,7 @@ public:
         Plain,
         Cutting,      // leaves out what is nearly clear, for masks
         Slanted,      // takes the smaller sizes of pictures later than usual: they blur what is seen at a slant
-        PlainColour,  // without a picture
+        PlainColour,  // for triangles without a picture
         Grey
     };
     struct Call {

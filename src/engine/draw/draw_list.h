@@ -28,7 +28,7 @@ struct DrawState {
     bool cutsOut = false;  // leaves out what is nearly clear
     bool isGrey = false;   // draws everything without colours
     StencilUse stencil = StencilUse::None;
-    std::uint8_t maskDepth = 0;  // of widget masks round it
+    std::uint8_t maskDepth = 0;  // how many widget masks lie round the triangles
     bool hasScissor = false;
     int scissor[4] = {0, 0, 0, 0};  // x, y, width, height in pixels
 
@@ -84,7 +84,7 @@ public:
 private:
     struct Batch {
         DrawState state;
-        int page;      // of the atlas
+        int page;      // the atlas' page with the pictures
         bool isSolid;  // nothing is seen through the colours
         std::uint32_t firstIndex;
         std::uint32_t indexCount;

@@ -215,7 +215,7 @@ Drawing::Drawing(Engine& engine)
     engine.GetAssets().AddLoader(".obj", [](Engine&, const std::string&, std::string bytes) { return ReadObj(bytes); });
 }
 
-// The atlas goes first: its painters use the cache.
+// Destroys the atlas before the picture cache, which the atlas' painters use.
 Drawing::~Drawing() { m_atlas.reset(); }
 
 Atlas& Drawing::GetAtlas() {

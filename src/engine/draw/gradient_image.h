@@ -15,7 +15,7 @@ protected:
     void Build(Shape& shape, const Rect& rect, float pixelsPerUnit) override;
 
 private:
-    std::vector<Colour> m_steps;  // from the top, equally far from each other
+    std::vector<Colour> m_steps;  // the colours from top to bottom, at equal distances
 };
 
 }  // namespace engine

@@ -66,7 +66,7 @@ void GameLocalNotificationService::LoadPermissionData() {
     const auto read = [this](const std::string& text) {
         m_notificationsPermissionData = foundation::Json::Deserialize<NotificationsPermissionData>(text);
     };
-    // The file may have been downloaded; a bad one must not keep the game from starting.
+    // The settings of the permission may have been downloaded; a bad file must not keep the game from starting.
     engine::Guarded(k_notificationPermissionDataPath, [&] { m_setup.cas.ReadText(k_notificationPermissionDataPath, read); });
 }
 

@@ -71,8 +71,8 @@ private:
 };
 
 struct DefaultConfigurations {
-    static ConfigurationBuilder GetDevelopmentDefault();  // to the console log
-    static ConfigurationBuilder GetTestDefault();         // to standard output
+    static ConfigurationBuilder GetDevelopmentDefault();  // writes to the console log
+    static ConfigurationBuilder GetTestDefault();         // writes to standard output
 };
 
 }  // namespace foundation

@@ -50,7 +50,7 @@ struct PlayOnServiceSettings {
     void Check() const;
 
 protected:
-    // Describes the settings that asset and model state alike.
+    // Describes the settings that the app's asset and the remote model have in common.
     void DescribeCommon(engine::Fields& f);
 };
 

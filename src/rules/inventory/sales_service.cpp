@@ -308,7 +308,8 @@ bool SalesService::TryChooseEnd(const shop::SaleItem& sale, const shop::SaleItem
     state.EventId.clear();
     if (!data.DurationGovernedByEventType.empty()) {
         const auto event = FindActiveEvent<events::Event>(m_setup.eventService, [&](const events::Event& one) {
-            // Of the events that dress sales, each brings the days of the one that it names.
+            // An event that changes the look of a sale names that sale. How long a sale with such a look runs is up to the event
+            // that names it.
             const auto* const offer = dynamic_cast<const events::IDynamicOfferEvent*>(&one);
             return one.GetName() == data.DurationGovernedByEventType &&
                    (!offer || !sale.ReskinFromGMCEvent || offer->SaleId() == sale.SaleId);

@@ -29,7 +29,8 @@ class ICachableLeaderboardItem {
 public:
     virtual ~ICachableLeaderboardItem() = default;
     virtual std::shared_ptr<ICachableLeaderboardItem> GetCopy() const = 0;
-    // Whether the cached item is still up to date after scores were sent, of which only these have not changed.
+    // Whether the item ranks by one of these types of score. Asked with the types that have not changed, it tells whether a cached
+    // item is still up to date after scores were sent.
     virtual bool IsRelevantToScoreTypes(const ScoreTypes& scoreTypes) const {
         return HasScoreType() && scoreTypes.Contains(GetScoreType());
     }

@@ -63,7 +63,8 @@ public:
         co_return SharedStateCreateResult{true, response->data->id};
     }
 
-    // Reads a channel. From memory, an empty one is no success.
+    // Reads a channel: from the cache until that expires, unless `forceGmFetch` is set. A cached channel without entries is no
+    // success.
     template <class T>
     engine::Task<SharedStateGetListResult<T>> TryGetList(std::string channel, bool forceGmFetch, bool getDeletedStates) {
         SharedStateCache& cache = GetCache(getDeletedStates);

@@ -31,7 +31,7 @@ public:
     // Takes the game's own profiles, unless there are remote ones already. Throws when their file is missing or broken.
     void Init();
     void SetQualitySettings(GraphicsQualitySettings settings);
-    // Chooses anew and applies. Everything stays as it is when no profile fits.
+    // Chooses the profile anew and applies it. Everything stays as it is when none fits.
     void Refresh();
 
     // The profile's name for analytics; "Default" until one has been applied.

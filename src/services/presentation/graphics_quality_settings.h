@@ -22,7 +22,7 @@ struct ShadowQualitySettings {
     void Describe(engine::Fields& f);
 };
 
-// What suits one kind of device. A setting that it leaves out stays as it is.
+// A graphics profile: the settings for one kind of device. A setting that it leaves out stays as it is.
 struct GraphicsQualityProfile {
     std::string name;
     std::optional<int> targetFrameRate;

@@ -46,7 +46,7 @@ public:
     // A tracker of all the memory that the game takes of the device.
     static Tracker OfProcessMemory();
 
-    // Reads the measure and keeps its value, unless it is the last one still.
+    // Reads the measure, and keeps its value if it differs from the last one kept.
     void CaptureValue(float time);
     // Reads the measure and always keeps its value.
     void CaptureValueWithEventID(std::string eventID, float time);

@@ -16,9 +16,9 @@ struct EventRun {
     std::string name;
     int iteration = 0;
     engine::DateTime start, end;
-    engine::DateTime listedFrom;   // so that its files are there when it starts
-    engine::DateTime listedUntil;  // so that players who come back later get their prizes
-    Value document;                // event.json
+    engine::DateTime listedFrom;   // when the calendar begins to list the run, so that its files are there at the start
+    engine::DateTime listedUntil;  // when the calendar drops the run: late enough for players who come back for their prizes
+    Value document;                // the event's event.json
 
     // The run's id: "Race-17".
     std::string Id() const;

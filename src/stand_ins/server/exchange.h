@@ -35,7 +35,8 @@ enum class Trouble {
     BreakOff  // half of the body comes, then the connection ends
 };
 
-// How a door hands an answer over.
+// How the server's answer reaches the client: late, slowly or not as a whole. The server's doors, which speak to clients, see to
+// it.
 struct Delivery {
     double delaySeconds = 0;
     double bytesPerSecond = 0;  // as fast as it goes when 0

@@ -39,7 +39,7 @@ Value SignedInRival(Server& server, const Value& looks) {
 
 std::vector<Rival> Rival::Of(Server& server, const std::string& board, const Value& description, engine::TimeSpan played) {
     constexpr int k_placeOfSignedInRival = 1;
-    constexpr double k_pointsOfOneSitting = 40;  // of the best rival
+    constexpr double k_pointsOfOneSitting = 40;  // how many points the best rival makes in one sitting
     const int count = static_cast<int>(MemberOr(description, "count", 0).AsInteger());
     const double days = (played.TotalSeconds() / 3600 + MemberOr(description, "head-start-hours", 0).AsNumber()) / 24;
     const double best = days * MemberOr(description, "points-per-day", 0).AsNumber();

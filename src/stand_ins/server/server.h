@@ -19,10 +19,10 @@ namespace stand_ins {
 // What the next calls of a route meet instead of the usual.
 struct Fault {
     std::string path;    // the beginning of the calls' paths
-    std::string method;  // any when empty
+    std::string method;  // the calls' HTTP method; any when empty
     int times = 1;       // how many calls it meets; below 0: all until the faults are cleared
     int status = 0;      // answered without running the route; with 0 the route answers
-    std::string body;    // with the status; an error in the backend's form when empty
+    std::string body;    // the body that goes with the status; an error in the backend's form when empty
     Delivery delivery;
     std::function<void(Answer& answer)> change;  // what a test makes of the route's answer
 };
@@ -32,8 +32,8 @@ struct Fault {
 class Server {
 public:
     struct Options {
-        std::string dataFolder;     // its database and the files that it has packed
-        std::string contentFolder;  // what it serves; "content" in the data folder lies over it
+        std::string dataFolder;     // for the server's database and the files that it has packed
+        std::string contentFolder;  // the content that the server offers; the folder "content" in the data folder lies over it
         std::uint64_t seed = 0;
         bool runsCalendar = false;  // the project's live events are listed too, and not only a tester's
     };

@@ -164,7 +164,7 @@ TEST_F(StartUpJourney, ANewPlayerDoesNotWaitForHisFirstLogin) {
     setup.acceptsTerms = false;
     const struct {
         stand_ins::Fault fault;
-        int frames;  // that the player may have to wait
+        int frames;  // how many frames the player may have to wait
     } k_networks[] = {
         {{.path = "/players/login", .times = -1, .delivery = {.trouble = stand_ins::Trouble::Silence}}, 60},
         // The start asks for the time, and where the player is.

@@ -174,7 +174,7 @@ TEST_F(ShardJourney, BlueprintsAreClaimedAllAtOnceAndATokenCanBePlayedWithAtOnce
     EXPECT_EQ(dynamic_cast<world::AvatarView&>(World().boardService->PlayerAvatarPresenter().View()).GetAvatarVariationIndex(),
               static_cast<int>(account::BoardTokenEnum::Cat));
     ASSERT_TRUE(WaitFor(k_idle));
-    Start();  // as after an empty battery
+    Start();  // starts the game anew, as after an empty battery
     ASSERT_TRUE(WaitFor(k_idle));
     EXPECT_EQ(Game().Count(k_money), money + 500) << "once claimed, they are his";
 }

@@ -31,7 +31,7 @@ private:
 
     const engine::List<RewardPtr>& m_rewards;
     const std::string m_ruleType;
-    engine::List<StepReward> m_stepRewards;  // all of them, by the index of their step
+    engine::List<StepReward> m_stepRewards;  // the rewards of all steps, sorted by step
 };
 
 }  // namespace events

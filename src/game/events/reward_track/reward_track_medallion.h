@@ -28,7 +28,7 @@ public:
     engine::Ref<framework::IFlowInput> RewardInfoButton;
     engine::Shared<presentation::SpriteAtlas> EntityTypeSpriteAtlas;
     engine::Ref<engine::Image> TargetMatchEntityImage;
-    engine::Ref<engine::ClipPlayer> TargetMatchEntityAnimation;  // when a token lands
+    engine::Ref<engine::ClipPlayer> TargetMatchEntityAnimation;  // played when a token lands
     engine::Ref<presentation::ProgressBarMono> ProgressBarMono;
     engine::Shared<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
     engine::Ref<rewards::RewardUIElementMono> RewardElementMono;

@@ -44,7 +44,7 @@ public:
 
     MedallionViewList TryCreateMedallionViews(const std::string& identifier, MedallionViewHolderMono& holders,
                                               world::WorldSceneServices& services, const MedallionViews& existing) override;
-    // Asks only one of the factories.
+    // Asks only the given factory for medallions.
     MedallionViewList TryCreateMedallionViewsWith(IMedallionFactory& factory, const std::string& identifier,
                                                   MedallionViewHolderMono& holders, world::WorldSceneServices& services,
                                                   const MedallionViews& existing);

@@ -113,7 +113,7 @@ private:
     }
 
     GenericMedallionRewardCeremony& m_ceremony;
-    const std::shared_ptr<const MedallionCeremonyEventItem> m_eventItem;  // either this one or the next is set
+    const std::shared_ptr<const MedallionCeremonyEventItem> m_eventItem;  // either this item or m_inventoryItem is set
     const std::shared_ptr<const MedallionCeremonyInventoryItem> m_inventoryItem;
     const engine::Ref<IMedallionRewardCeremonyParticipant> m_participant;
     engine::Routine m_routine;

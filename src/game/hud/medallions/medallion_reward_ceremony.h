@@ -102,7 +102,7 @@ private:
     WorldHUDService& m_worldHUDService;
     account::GameAccountProvider& m_gameAccountService;
 
-    std::vector<std::unique_ptr<Collection>> m_collectionSequences;  // until all their icons have landed
+    std::vector<std::unique_ptr<Collection>> m_collectionSequences;  // all are kept until the last icon has landed
     bool m_isPlaying = false;
     bool m_failedToPlayCeremony = false;
 };

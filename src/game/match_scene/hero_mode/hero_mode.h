@@ -116,7 +116,7 @@ private:
     account::HeroModeService& m_heroModeService;
     framework::FlowService& m_flowService;
     engine::List<match3::IEntity*> m_specialsOnBoard;      // still to be set off
-    engine::OrderedMap<match3::IEntity*, float> m_scores;  // of those that earn something
+    engine::OrderedMap<match3::IEntity*, float> m_scores;  // the score of each special that earns something
     bool m_shouldActivateBoosts = false;
     bool m_messageSent = false;
     bool m_areScoresInFlight = false;

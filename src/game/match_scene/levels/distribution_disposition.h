@@ -35,11 +35,11 @@ public:
     float GlobalBaseStrength = 0;
     float GlobalMinStrength = 0;
     float GlobalMaxStrength = 0;
-    bool UseLevelStrengthOffset = false;  // the level's own wish
+    bool UseLevelStrengthOffset = false;  // whether the strength that the level's data asks for is added
     bool UseDistributionSizeStrengthOffset = false;
-    engine::List<float> DistributionSizeStrengthDeltas;  // by the number of colours
+    engine::List<float> DistributionSizeStrengthDeltas;  // what is added for the level's number of colours, which is the index
     bool UseDynamicStrengthOffset = false;
-    engine::List<glm::vec2> DynamicStrengthGraph;  // by how far the player is behind, from -1 to 1
+    engine::List<glm::vec2> DynamicStrengthGraph;  // what is added, by how far the player is behind, from -1 to 1
     bool UseFailedAttemptsStrengthOffset = false;
     int FailedAttemptsEffectStartFromIndex = 0;
     float FailedAttemptsStrengthDeltaPerAffectedIndex = 0;

@@ -28,14 +28,14 @@ public:
     float BezierTweenDelay = 0;  // in seconds, like all times here
     float TweenDuration = 0;
     Ease TweenEasingMethod = Ease::EaseInQuad;
-    glm::vec3 BezierControlPoint1{0};  // from the start
-    glm::vec3 BezierControlPoint2{0};  // from the target
+    glm::vec3 BezierControlPoint1{0};  // relative to the flight's start
+    glm::vec3 BezierControlPoint2{0};  // relative to the flight's target
     float DelayBetweenItems = 0;
-    std::optional<int> Count;  // of icons; without it, the reward's amount
+    std::optional<int> Count;  // how many icons fly, up to MaximumStreams; without a value, the reward's amount
     int MaximumStreams = 10;
 
     int IconCountFor(int amount) const { return std::min(std::max(MaximumStreams, 1), Count.value_or(amount)); }
-    // The ways of all icons; here one curve, from somewhere round the start.
+    // The ways along which the icons fly; here one curve, from somewhere round the start.
     virtual presentation::Vector3Tweens BuildTweens(int count, const glm::vec3& start, const engine::SceneObject& target) const;
     // A curve that begins anywhere within the radius.
     std::shared_ptr<const presentation::Vector3Tween> ScatteredCurve(const glm::vec3& start, float radius,
@@ -48,7 +48,7 @@ protected:
     std::shared_ptr<const presentation::Vector3Tween> Curve(const glm::vec3& start, const engine::SceneObject& target, float delay) const;
 
 private:
-    float m_spawnRadiusPercentageOfScreen = 0.02f;  // a share of its width
+    float m_spawnRadiusPercentageOfScreen = 0.02f;  // a share of the screen's width
 };
 
 // The flight of a sticker, which turns to lie as its place does.

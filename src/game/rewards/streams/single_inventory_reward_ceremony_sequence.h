@@ -25,7 +25,7 @@ public:
 
     void Init(hud::WorldHUDService& hud, const account::IInventoryItem& reward, int count,
               presentation::ICeremonyStreamDestination& destination);
-    // Has the handler take in its new progress with each landing.
+    // Has the event's handler take in its new progress each time an icon lands.
     void ConsumeProgressOf(events::IEventCurrencyProgressChangeMessageHandler& handler);
 
 protected:

@@ -49,7 +49,7 @@ private:
         std::shared_ptr<engine::Sprite> sprite;
         engine::Colour colour;
     };
-    engine::OrderedMap<engine::Image*, Look> m_ownLooks;  // the own looks of the images that wear a sale's
+    engine::OrderedMap<engine::Image*, Look> m_ownLooks;  // how the images looked before the sale changed them
 };
 
 // Offers one sale, when the board opens or its medallion is tapped.

@@ -116,7 +116,7 @@ class CameraSettingsMono : public engine::Component {
 public:
     engine::Shared<WorldCameraSettingsSO> CameraInputSettings;
     engine::Ref<WorldCameraBoundsMono> MenuOrientationBoundaries;    // in force until the player first comes back to the idle board
-    engine::Ref<WorldCameraBoundsMono> PlayerOrientationBoundaries;  // in force from then on
+    engine::Ref<WorldCameraBoundsMono> PlayerOrientationBoundaries;  // in force once the player has come back to the idle board
     engine::Shared<BuildingFocusCameraTweenSettings> DefaultBuildingTransitionSettings;
     world::CameraSpeedSettings CameraSpeedSettings;
     world::CityIntroCameraSettings CityIntroCameraSettings;

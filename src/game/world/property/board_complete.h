@@ -74,7 +74,7 @@ class FVBoardComplete : public FVWorldBase {
 public:
     explicit FVBoardComplete(FMBoardComplete& mono) : FVWorldBase(mono), m_popup(mono) { m_remainActiveInBackground = true; }
 
-    // Call it before the view is presented.
+    // Sets the prize that the view shows. Call it before the view is presented.
     void SetRewards(rewards::RewardItems rewards, bool isGoingToNextBoard);
     const std::string& ChestType() const { return m_popup.ChestType; }
 

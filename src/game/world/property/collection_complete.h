@@ -64,7 +64,7 @@ class FVCollectionComplete : public FVWorldTileBase {
 public:
     explicit FVCollectionComplete(FMCollectionComplete& mono) : FVWorldTileBase(mono), m_popup(mono) { m_remainActiveInBackground = true; }
 
-    // Call it before the view is presented.
+    // Sets the prize that the view shows. Call it before the view is presented.
     void SetRewards(rewards::RewardItems rewards, int boardLevel);
     std::string GetChestType() const;
     // Called when the player has claimed a prize that needs no chest.

@@ -39,7 +39,7 @@ class AnimationFSMMono;
 
 namespace world {
 
-// An entry for each colour group, from Brown on. The last entry also serves all further colours.
+// Finds a colour group's entry in a table that begins with Brown. The last entry also serves all further colours.
 template <class T>
 const T& OfGroupColour(const engine::List<T>& table, board::PropertyGroupColorEnum colour) {
     return table[std::min(static_cast<std::size_t>(colour), table.size()) - 1];
@@ -60,7 +60,8 @@ public:
 
 class MiniDeedCardConfigurationSO : public engine::Asset {
 public:
-    engine::List<engine::List<std::shared_ptr<engine::Sprite>>> CardImages;  // by colour: one card, two, three
+    // for each colour, the pictures of one, two and three cards
+    engine::List<engine::List<std::shared_ptr<engine::Sprite>>> CardImages;
     engine::List<engine::Colour> CardColours;
     engine::List<std::shared_ptr<engine::Sprite>> PropertyIconSprites;  // by the board's level
 

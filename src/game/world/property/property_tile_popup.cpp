@@ -25,8 +25,8 @@ namespace {
 const engine::Registered<FMPropertyTile> s_propertyTilePopup;
 const engine::Registered<FMPropertyTileDeedCollection> s_propertyTileDeedCollectionPopup;
 
-// The bids for when the popup leaves. The board is then in full light, to show how the tile gets its deed, and the logo of an
-// introduction waits until the coins have left its place.
+// The popup's bids for the HUD while it leaves. The board is then in full light, to show how the tile gets its deed, and the logo
+// of an introduction waits until the coins have left its place.
 WorldHUDBids DismissUIPrefs() {
     constexpr int k_highest = std::numeric_limits<int>::max();
     return {{framework::WorldHUDTypes::BackgroundFade, k_highest, false, "FVPropertyTile"},

@@ -96,7 +96,7 @@ private:
     engine::Maybe<const board::IPropertyInfo> m_propertyInfo;
     int m_propertyGroupLevel = 0;
     int m_numPropertiesOwnedInGroup = 0;  // including the new one
-    int m_numPropertiesOwned = 0;         // of the board, over all levels
+    int m_numPropertiesOwned = 0;         // how many deeds of the board the player has won, over all its levels
     int m_maxProgress = 0;
     bool m_hasPropertyGroup = false;
 

@@ -32,7 +32,7 @@ public:
     // The packs in the order in which they became known.
     std::vector<std::string> GetPrioritizedPackList() const;
 
-    // Rank 0 is the most urgent one; nothing out of range.
+    // The packs by rank: 0 is the most urgent one, and a rank out of range gives none.
     int PrioritizedPackCount() const { return static_cast<int>(m_prioritizedPacksByPriorityOrder.size()); }
     engine::Maybe<const PrioritizedPack> GetPrioritizedPackWithPriorityRank(int rank) const;
     std::optional<std::string> GetPackNameWithPriorityRank(int rank) const;

@@ -31,7 +31,7 @@ public:
     virtual void MoveToFeature(FlowStack& stack);
 };
 
-// Leads back to where the flow came from.
+// A feature that only takes the top state off the flow stack, and so leads back to the one below.
 class PopFlowFeature : public FlowStateFeatureBase {
 public:
     explicit PopFlowFeature(int priority) : m_priority(priority) {}
@@ -56,7 +56,7 @@ private:
     SortedListArbitrator<int, std::shared_ptr<FlowStateFeatureBase>> m_arbitrator;
 };
 
-// Knows which features apply at its moment, and which one ends the series.
+// Knows which features apply at one moment of the game, and which exit feature ends their series.
 class FlowFeatureServiceBase : public engine::Living, public IService {
 public:
     // Fills the queue anew.

@@ -40,9 +40,10 @@ class AudioData : public engine::Asset, public engine::Living {
 public:
     std::string GroupId() const { return m_audioGroup ? m_audioGroup->Name() : std::string(); }
 
-    // The next recording by the playback mode; none when it has none. Ask once for each time that it is played.
+    // The next recording by the playback mode; none when the sound has no recordings. Ask once for each time that the sound is
+    // played.
     std::shared_ptr<engine::SoundClip> NextClip(engine::Random& random);
-    // The place of the next recording in a sequence.
+    // The index of the recording that comes next when they are played in sequence.
     int SequentialClipIndex() const { return m_sequentialClipIndex; }
     void SetSequentialClipIndex(int index) { m_sequentialClipIndex = index; }
     engine::Listeners<int> OnSequentialClipIndexChangedEvent;

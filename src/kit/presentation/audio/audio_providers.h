@@ -81,7 +81,7 @@ private:
     foundation::CacheBank<AudioGroupData> m_audioGroupCacheBank;
 };
 
-// The sounds that are ready at any time; whoever holds this asset holds them.
+// The sounds that are ready at any time. They stay in memory as long as somebody holds this asset.
 class PreloadedGameAudio : public engine::Asset {
 public:
     void CacheAudio(GameAudioProvider& provider) const;

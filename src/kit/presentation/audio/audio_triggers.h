@@ -60,7 +60,7 @@ protected:
 private:
     void OnSequentialClipIndexChanged(int index);
 
-    std::string m_trackIndexKey;  // in the device's preferences
+    std::string m_trackIndexKey;  // the key in the device's preferences for the place in the playlist
     engine::Shared<AudioData> m_audioData;
 };
 

@@ -35,7 +35,7 @@ public:
 
 private:
     engine::Ref<engine::ParticleSystem> m_particleSystem;
-    glm::vec2 m_flip{0};  // the shares that are mirrored
+    glm::vec2 m_flip{0};  // the shares of the particles that are mirrored, by axis
 };
 
 // Lets buttons and clips play several effects of the canvas at once.

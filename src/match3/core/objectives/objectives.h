@@ -92,7 +92,7 @@ private:
     const ObjectiveSpecification& m_specification;
     Maybe<IObjectiveData> m_subObjectiveData;
 };
-// The game's counters.
+// Hears how the objectives change, as the game's counters do.
 class IObjectiveListener {
 public:
     virtual ~IObjectiveListener() = default;

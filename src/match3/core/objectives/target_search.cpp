@@ -211,7 +211,8 @@ void EntityTargetingUtils::OfferBestOfGroups(const Scoring& scoring) {
     }
 }
 
-// A set with a member below the standard is worth that member only, any other its best one.
+// Notes what hitting an entity with children is worth. If the lowest priority among them all is below the standard one, it counts;
+// otherwise the highest does.
 void EntityTargetingUtils::OfferLinkedEntities(const Scoring& scoring) {
     for (const auto& [context, entities] : m_linkedEntitiesInGridLocation) {
         const auto* const settings = m_priorities.GetObjectiveTargetingPrioritiesForContext(context, scoring.request.useStandardPriorities);

@@ -82,7 +82,8 @@ private:
 
     // The lists of the score that is being worked out; they are kept for their memory.
     std::vector<IEntity*> m_identifiedEntities;
-    // By context: the parents of entities in a cell, and those that have children themselves.
+    // For the cell that is being scored, by context: the parents of its entities, and those of its entities that have children
+    // themselves.
     engine::OrderedMap<std::string, std::vector<IEntity*>> m_linkedEntitiesInGridLocation;
     engine::OrderedMap<std::string, std::vector<IEntity*>> m_groupedEntities;
     engine::OrderedMap<const IGridLocation*, Contribution> m_locationPriorityValueContributors;

@@ -154,8 +154,8 @@ void PlayerLivesService::Update() {
 void PlayerLivesService::ClaimRegeneratedLives(engine::DateTime now) {
     const engine::DateTime start = RegenerationStart();
     if (start > now) {
-        // The wait began while the clock was ahead. It begins anew, or the player would have to wait until that time has come
-        // again.
+        // The wait for the next life began while the clock was ahead. It begins anew, or the player would have to wait until that
+        // time has come again.
         if (m_timeProvider.IsCertain()) LogLastTimeLivesChanged(now);
         return;
     }

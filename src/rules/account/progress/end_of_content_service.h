@@ -30,7 +30,8 @@ class EndOfContentSettingsSO : public engine::Asset, public LevelBarrierSettings
 public:
     // Shows what a lost level costs in the event for those who have won all levels; may be none.
     engine::Shared<const engine::Template> EventProgressView;
-    engine::Shared<MatchGameRewardsLevelVariantSO> MatchGameRewards;  // for the stages of that event
+    // what the stages of the event for those who have won all levels pay
+    engine::Shared<MatchGameRewardsLevelVariantSO> MatchGameRewards;
 
     void Describe(engine::Fields& f) override;
 };

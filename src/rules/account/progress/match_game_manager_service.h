@@ -147,7 +147,7 @@ public:
     engine::Listeners<> OnMatchCancelledEvent;
     engine::Listeners<const match_scene::MatchResultData&> OnMatchResultEvent;
     void OnMatchStart(match_scene::MatchStartReason reason);
-    // A level that has begun can't be played. It has no result, and is as if it hadn't begun.
+    // Cancels a level that has begun but can't be played. It has no result, and is as if it hadn't begun.
     void OnMatchCancelled();
     // Takes in a level's result, once for each level. An error of one listener keeps nobody else, and no win, from counting.
     void OnMatchResult(const match_scene::MatchResultData& data);
@@ -167,7 +167,7 @@ public:
         engine::Maybe<const match3::IMatchGameEntityIntroductionLevelInfo> introductions) const;
     engine::Maybe<const match_scene::LevelLibrary> MainLevels;
 
-    // Patterns that the first match scene has worked out; later ones use them as well.
+    // The look-ahead patterns with their variants, which the first match scene has worked out; later ones use them as well.
     std::shared_ptr<const match3::ILookAheadPatterns> LookAheadPatterns;
 
     // What a tutorial lets the player do, and whether the level waits for it.

@@ -97,7 +97,7 @@ public:
     };
     std::optional<BoostName> TryGetTypeForBoost(std::string_view name);
 
-    // Makes all lists anew for the account.
+    // Makes the lists of the boosts' prerequisites anew for this account.
     void OnGameAccountChanged(account::GameAccount& account);
 
 private:

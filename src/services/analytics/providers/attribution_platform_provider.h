@@ -30,8 +30,8 @@ public:
     void Describe(engine::Fields& f) override;
 };
 
-// The attribution library as one kind of build has it. This base is that of the web, where there is none: it only keeps the
-// two steps of the start.
+// The attribution library as one kind of build has it. This base is that of the web, where there is none: it only notes which of
+// the two steps of the start are done.
 class AttributionPlatformProvider : public engine::Living, public IManualConsentProvider {
 public:
     virtual void Initialise() { m_initialised = true; }

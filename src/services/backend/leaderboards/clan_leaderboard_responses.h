@@ -69,7 +69,7 @@ struct ClanRanksAroundMeModel : BaseResponse {
     }
 };
 
-// A flushing board, global or regional, as one clan sees it.
+// A board that the backend empties on a schedule, global or regional, as one clan sees it.
 struct ClansFlushingLeaderboardModel : BaseResponse {
     static constexpr const char* k_contentType = "application/vnd.quorvel.player-scores.regional-clan-leaderboard.v2+json";
 

@@ -17,7 +17,7 @@ struct HttpRequest {
     HttpHeaders Headers;
     std::string Body;
     std::string Method;
-    std::string Url;                                             // rewritten already
+    std::string Url;                                             // the address after the rules of AddUrlRewrite
     std::uint32_t TimeoutSeconds = k_defaultHttpRequestTimeout;  // 0 waits for ever
 
     // The request for logs, without credentials.

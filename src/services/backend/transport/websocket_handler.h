@@ -48,7 +48,7 @@ public:
     ~WebsocketHandler() override;
 
     std::string ConnectionUri;
-    // Raised once, with the first reason.
+    // Raised once, when the connection ends, with the first reason for that.
     engine::Listeners<CloseStatusCode> OnDisconnect;
     // Raised after each message has been queued. Only those hear it who listened when the connection opened.
     engine::Listeners<> OnReceiveMessage;

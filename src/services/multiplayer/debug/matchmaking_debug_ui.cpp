@@ -29,7 +29,7 @@ std::optional<bool> ReadBool(std::string_view text) {
 
 std::optional<std::string> ReadText(std::string_view text) { return text.empty() ? std::nullopt : std::optional(std::string(text)); }
 
-// "1,x,3" as the values that make sense.
+// Reads a list such as "1,x,3" and leaves out what can't be read as a T.
 template <class T>
 std::vector<T> ValuesIn(const std::string& text, std::optional<T> (*read)(std::string_view)) {
     std::vector<T> values;

@@ -69,7 +69,7 @@ class AppAnalyticsSdk : public engine::Living, public analytics::IAppAnalyticsSd
 public:
     explicit AppAnalyticsSdk(SdkRecord& record) : m_record(record) {}
 
-    // What the SDK's check finds, after two frames.
+    // What CheckAndFixDependencies finds, after two frames.
     DependencyStatus dependencies = DependencyStatus::Available;
 
     void SetLogLevel(LogLevel level) override { m_record.Write(k_name, "SetLogLevel", {{"value", engine::EnumName(level)}}); }
