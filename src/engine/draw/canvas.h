@@ -32,7 +32,7 @@ public:
     // The camera that sees the canvas: the main one when none is set. None for an overlay.
     Maybe<Camera> GetCamera() const;
     void SetCamera(Maybe<Camera> camera);
-    // How far before the camera the canvas stands.
+    // How far the canvas stands from the camera.
     float PlaneDistance() const { return m_planeDistance; }
 
     // The order among canvases: higher ones are drawn later. A canvas inside another one only has an order of its own when it says so.

@@ -20,7 +20,7 @@ class IPropertyGroupInfo;
 struct BoardGameBiasingSettings;
 struct CityCollectionInfo;
 
-// The places that are the same on every board.
+// The tiles that have the same place on every board.
 struct BoardUtils {
     static constexpr int k_tileCount = 40;
     static constexpr int k_goTileIndex = 0;

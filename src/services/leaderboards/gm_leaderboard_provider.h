@@ -21,7 +21,7 @@ public:
                           backend::GMLeaguesService& leagues)
         : m_gmLeaderboardService(players), m_gmClansLeaderboardsService(clans), m_gmLeaguesService(leagues) {}
 
-    // The regional clan board's address stays until the caches are cleared.
+    // Sets the player's country. The known address of the regional clan board stays until the caches are cleared.
     void SetLeaderboardsRegion(std::string countryCode) { m_countryCode = std::move(countryCode); }
     engine::Task<std::optional<Scores>> GetPlayerScores();
     engine::Task<bool> SendScores(Scores scores, std::string clan);

@@ -6,7 +6,7 @@
 
 namespace multiplayer {
 
-// What is done to a number of a record. The names are the backend's.
+// What an update does to a number of a matchmaking record. The names are the backend's.
 enum class UpdateOperation { noop, increment, decrement };
 
 struct MatchmakingGetOpponentResult {

@@ -15,7 +15,7 @@ public:
     engine::Value user;  // null while nobody is logged in
     engine::Value configuration;
     int unreadMessages = 0;
-    std::vector<std::string> breadCrumbs;  // the lines of the log too
+    std::vector<std::string> breadCrumbs;  // the game's breadcrumbs and the lines of its log
     std::string language;
 
     void Install(const std::string&, const std::string& domain) override { m_domain = domain; }

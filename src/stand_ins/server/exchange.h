@@ -51,7 +51,7 @@ struct Answer {
     int status = 200;
     Headers headers;
     std::string body;
-    std::string file;  // streamed in place of the body
+    std::string file;  // a file that is streamed in place of the body
     Delivery delivery;
 
     static Answer Json(const Value& body, std::string mediaType = "application/json", int status = 200);

@@ -64,7 +64,7 @@ public:
     // How many calls with this method, and with a path that begins so, have come since the server's start.
     int CountCalls(std::string_view method, std::string_view path) const;
 
-    // What routes work with, and tests behind the direct door.
+    // The functions from here on are for the routes, and for tests that hold the server itself.
     engine::DateTime Now();
     Database& Db();
     engine::Random& Chance();

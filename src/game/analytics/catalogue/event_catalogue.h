@@ -34,7 +34,7 @@ namespace analytics {
 
 struct PerformanceSignal;
 
-// These are in session_events.cpp.
+// The next functions are defined in session_events.cpp.
 EventBase FirstLaunchEvent(const FirstLaunchSignal& signal);
 EventBase SessionAccountEvent(const SessionAccountSignal& signal);
 EventBase DailyStartEvent(const RetentionSignal& signal);
@@ -52,14 +52,14 @@ EventBase AttributionLoginEvent(const LoginSignal& signal);
 EventBase AttributionCompleteRegistrationEvent(const CompleteRegistrationSignal& signal);
 EventBase AttributionRedemptionEvent(const RedemptionSignal& signal);
 
-// These are in level_events.cpp.
+// The next functions are defined in level_events.cpp.
 EventBase GameReadyEvent(const GameReadySignal& signal, const foundation::BuildData& build);
 EventBase PlayEvent(const PlaySignal& signal, const foundation::BuildData& build);
 EventBase LevelStartEvent(const LevelStartSignal& signal);
 EventBase FTUEM3Event(const FTUEM3Signal& signal);
 EventBase LevelAccountEvent(const LevelAccountSignal& signal);
 
-// These are in revenue_events.cpp.
+// The next functions are defined in revenue_events.cpp.
 EventBase RevenueEvent(const RevenueSignal& signal, const foundation::BuildData& build);
 EventBase PurchaseEvent(const PurchaseSignal& signal);
 EventBase ShopInteractionEvent(const ShopInteractionSignal& signal);
@@ -75,7 +75,7 @@ EventBase AdImpressionEvent(const AdImpressionSignal& signal);
 // What an advert has earned; none when the mediation has told nothing of it.
 std::optional<AdRevenue> AdRevenueOf(const AdWatchedSignal& signal);
 
-// These are in board_events.cpp.
+// The next functions are defined in board_events.cpp.
 EventBase DiceRollEvent(const DiceRollSignal& signal);
 EventBase BoardCompletedEvent(const BoardCompletedSignal& signal);
 EventBase CurrencySpentEvent(const CurrencySpentSignal& signal);
@@ -88,7 +88,7 @@ EventBase PosOrNegSocialFeatureEvent(const PosOrNegSocialFeatureSignal& signal);
 EventBase SocialInteractionEvent(const SocialInteractionSignal& signal);
 EventBase EventInteractionEvent(const EventInteractionSignal& signal);
 
-// These are in partner_events.cpp.
+// The next functions are defined in partner_events.cpp.
 EventBase SweepStakesTokensAddedEvent(const SweepStakesTokensAddedSignal& signal);
 EventBase SweepStakesTokensRemovedEvent(const SweepStakesTokensRemovedSignal& signal);
 EventBase SweepStakesRedemptionEvent(const SweepStakesRedemptionSignal& signal);

@@ -12,7 +12,7 @@ class TokenEvent;
 
 class TokenEventServiceSettings : public engine::Asset {
 public:
-    engine::Shared<engine::Template> EventProgressView;  // an EventMetaInfoView
+    engine::Shared<engine::Template> EventProgressView;  // a template with an EventMetaInfoView
 
     void Describe(engine::Fields& f) override;
 };

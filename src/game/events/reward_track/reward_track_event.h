@@ -24,7 +24,7 @@ struct RewardTrackEventSaveData : SavedDataModel {
 
 struct RewardTrackEventComponentView : ComponentWithData<RewardTrackEventComponentView> {
     static constexpr const char* typeAndVersion = "reward-track-event-view-v1";
-    // The ids of texts.
+    // The ids of the event's texts.
     struct DataModel {
         std::string ObjectiveTypeRel, eventInfoLabelRel, rewardLoseLabelRel, loseLabelRel, titleLabelRel;
 
@@ -37,7 +37,7 @@ public:
     explicit RewardTrackEventComponentProxy(Event& parentEvent);
 
     std::string TitleLabel() const override { return ParentEvent().GetLocalisedText(m_textIds.titleLabelRel); }
-    // The text has "{0}" for the size of the next goal.
+    // The event's info text, with "{0}" for the size of the next goal.
     std::string EventInfoLabel() const { return ParentEvent().GetLocalisedText(m_textIds.eventInfoLabelRel); }
     // What a player reads who is about to give a level up: when that costs him a reward, and when only progress.
     std::string RewardLoseLabel() const { return ParentEvent().GetLocalisedText(m_textIds.rewardLoseLabelRel); }

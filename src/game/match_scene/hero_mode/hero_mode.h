@@ -88,7 +88,7 @@ private:
     bool m_hasBegun = false;
     bool m_finished = false;
     float m_predictedScore = 0;
-    float m_actualScore = 0;  // of the specials on the board
+    float m_actualScore = 0;  // the score of the specials on the board
 };
 
 // The mode that sets all specials off, one in each frame, also those that form meanwhile.

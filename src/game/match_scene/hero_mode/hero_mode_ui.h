@@ -28,7 +28,7 @@ namespace match_scene {
 // The counter in the HUD's top bar that fills while the specials go off at the end of a won level.
 class HeroModeUIMono : public engine::Component {
 public:
-    engine::Ref<engine::SceneObject> Container;             // there only in the finale
+    engine::Ref<engine::SceneObject> Container;             // shown only in the finale
     engine::Ref<engine::SceneObject> ProgressBarFillPoint;  // where scores fly to
     std::string ShowHeroModeAnimationState;
     std::string IncreaseRewardPulseAnimationState;

@@ -37,7 +37,7 @@ public:
     int IconCountFor(int amount) const { return std::min(std::max(MaximumStreams, 1), Count.value_or(amount)); }
     // The ways along which the icons fly; here one curve, from somewhere round the start.
     virtual presentation::Vector3Tweens BuildTweens(int count, const glm::vec3& start, const engine::SceneObject& target) const;
-    // A curve that begins anywhere within the radius.
+    // A curve that begins at a random point within the radius round `start`.
     std::shared_ptr<const presentation::Vector3Tween> ScatteredCurve(const glm::vec3& start, float radius,
                                                                      const engine::SceneObject& target, float delay) const;
 

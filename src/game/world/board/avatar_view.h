@@ -89,7 +89,7 @@ private:
 // Another player's token, with their portrait above it.
 class OpponentAvatarView : public AvatarView {
 public:
-    // The part that is to be pointed at the camera.
+    // The part of the token that has to be pointed at the camera.
     presentation::BillboardMono& Billboard() const { return *m_billboard; }
     engine::SceneObject& SocialPayoutObject() const { return *m_socialPayoutObject; }
 

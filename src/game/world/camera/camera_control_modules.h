@@ -21,7 +21,7 @@ protected:
     engine::Maybe<WorldCamera> m_camera;
 };
 
-// Rides round the board, level with the player's token.
+// Moves the camera round the board, level with the player's token.
 class WorldCameraFollowControlModule : public WorldCameraControlModule {
 public:
     // The distance of a view whose focus is the camera's own place.

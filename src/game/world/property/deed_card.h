@@ -126,7 +126,7 @@ private:
 class DeedCardRewardBackingMono : public engine::Component {
 public:
     void SetBackingSprite(board::PropertyGroupColorEnum colour);
-    // The position is within the slots' parent.
+    // Places the panel, at a position within the slots' parent.
     void SetPosition(const glm::vec3& position);
     void ResetAnimationProperties();
     void SetHighlightVisibility(bool isVisible);

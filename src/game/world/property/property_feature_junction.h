@@ -13,7 +13,7 @@ namespace world {
 // A visit to a property. It grants the deed or the duplicate at once, and lines up the ceremonies that tell of it.
 class PropertyTileFeatureJunctionDeedCardCollection : public framework::FlowFeatureServiceBase {
 public:
-    // The context says how the player came there.
+    // The context says how the player came to the property.
     PropertyTileFeatureJunctionDeedCardCollection(WorldSceneServices& services, const board::IPropertyTileInfo& tile, std::string context);
 
     void RebuildFeatures() override;

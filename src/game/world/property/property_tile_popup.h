@@ -59,7 +59,7 @@ class FMPropertyTileDeedCollection : public FMPropertyTile {};
 // The popup's view. A tap skips to the last picture.
 class FVPropertyTile : public FVWorldTileBase {
 public:
-    // The behaviour that a tile is told at a level of the board.
+    // The name of the behaviour with which a tile shows a new deed at that level of the board.
     static const char* PropertyGroupLevelToTileBehaviour(int level) {
         return level == 0 ? "DeedCardBoardTuck" : level == 1 ? "AddHouse" : "AddHotel";
     }

@@ -18,7 +18,7 @@ struct EncryptedFileHeader {
     static constexpr std::size_t HeaderSize = 28;
 
     std::int32_t Version = 0;
-    Md5Bytes Hash{};            // of the plain contents
+    Md5Bytes Hash{};            // the MD5 sum of the plain contents
     engine::DateTime Modified;  // in the device's local time; its ticks salt the key
 
     static std::string ToBytes(const EncryptedFileHeader& header);

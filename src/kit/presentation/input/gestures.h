@@ -25,7 +25,7 @@ public:
     virtual bool HoldsTouch(int touch) const = 0;
     // Ends the gesture, and says that it was cut off.
     virtual void OnCancel() = 0;
-    // Forgets the fingers.
+    // Ends the gesture and forgets the fingers.
     virtual void Stop() = 0;
 
 protected:

@@ -29,7 +29,7 @@ public:
     void AddSubObjective(IObjectiveData& objective) { m_allObjectives.push_back(&objective); }
     bool IsLevelObjective(const IObjectiveData& objective) const;
 
-    // How the game counts a context; none for what it does not count.
+    // How the game counts what belongs to a context; none for a context that it does not count.
     std::optional<ObjectiveTypeEnum> ObjectiveTypeFromContext(std::string_view context) const;
 
 private:

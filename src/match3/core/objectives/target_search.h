@@ -39,14 +39,14 @@ public:
                                              const TargetEntityPool& pool, const TargetSearchRequest& request);
 
 private:
-    // What the score of one place is worked out from.
+    // What the score of one possible target is worked out from.
     struct Scoring {
         const std::vector<IGridLocation*>& locations;
         IEntity& targetEntity;
         const TargetEntityPool& pool;
         const TargetSearchRequest& request;
     };
-    // An entity under one of its contexts.
+    // An entity with one of the objectives' contexts that it serves.
     struct Candidate {
         IEntity& entity;
         const std::string& context;

@@ -146,7 +146,7 @@ private:
     std::vector<EntityAlmostRemovedCriteria> m_entityAlmostRemovedCriteria;
 };
 
-// All these settings, as a level is given them.
+// All settings for the aiming of bombs, as a level is given them.
 struct TargetingSettings {
     const ObjectiveTargetingPriorities& priorities;
     const TargetingBehavioursDictionary& behaviours;

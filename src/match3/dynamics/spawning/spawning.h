@@ -33,7 +33,7 @@ public:
     virtual IEntitySpawner& Spawner() const = 0;
 };
 
-// What a spawner's choice of a type is based on, and what was found out on the way.
+// What a spawner's choice of a type of piece is based on, and where and when the new piece is expected to come to rest.
 struct EntryDistributionSelectionContext {
     IGrid& grid;
     Maybe<IEntitySpawner> spawner;

@@ -99,7 +99,7 @@ public:
     std::optional<LevelLossInformation> GetLevelLossInformation(const match_scene::LevelParameters& level,
                                                                 const IEventProgressTracker& eventProgress) override;
 
-    // Testers change the stage and say so here.
+    // Called when a tester has changed the stage.
     void NotifyStageIndexUpdate() { OnEndOfContentStageChange(); }
     // Testers set another barrier, for this run or, persistently, with the account.
     void SetLevelBarrierDebugOverride(int level);

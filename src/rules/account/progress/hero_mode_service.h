@@ -37,7 +37,7 @@ struct HeroModeSettings {
     bool HeroModeEnabled = false;
     PreGameBoostType SpecialToSpawn{};  // the special that each unused move turns into
     engine::List<SpecialScoreValue> ScoreValues;
-    float SpecialSpawnedScoreMultiplier = 0;  // multiplies the worth of specials that were on the board already
+    float SpecialSpawnedScoreMultiplier = 0;  // multiplies what every special is worth in the finale
     engine::List<LevelDifficultyScoreValue> LevelDifficultyScoreValues;
     bool DisableRewardsOnSpecialsFormedByAutoMatches = false;
     InventoryTypeEnum RewardType{};

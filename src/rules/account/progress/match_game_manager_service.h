@@ -116,7 +116,7 @@ public:
                             const match3::EntitySpecificationProvider& entitySpecifications);
     ~MatchGameManagerService() override;
 
-    // The player's own levels, which are played from now on.
+    // Sets the player's own levels, which are played from now on.
     void SetMainLevels(match_scene::ILevelParameterProvider& levels);
     // Lets an event's levels take the place of the player's own for a while. GiveBack ends that, unless another event has taken
     // their place since.
@@ -132,7 +132,7 @@ public:
     void EndTrial() { m_trial = {}; }
     // Whether a level has begun that the player hasn't left yet; its scene may still be loading.
     bool IsInLevel() const { return m_isInLevel; }
-    // The player is back on the board.
+    // Called when the player is back on the board.
     void LeaveLevel();
     bool IsTrial() const { return bool(m_trial.levels); }
 

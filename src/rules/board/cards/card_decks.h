@@ -66,7 +66,7 @@ class BoardCardSettings : public engine::Asset {
 public:
     ChanceCardServiceSettings Chance;
     TreasureCrateCardServiceSettings TreasureCrate;
-    engine::List<std::shared_ptr<WeightedCardDeck>> RailwayCardDecks;  // by station
+    engine::List<std::shared_ptr<WeightedCardDeck>> RailwayCardDecks;  // the deck of each station
 
     // What goes wrong when these cards are played on that board, a sentence for each.
     std::vector<std::string> Check(const IBoardInfo& board) const;

@@ -87,7 +87,7 @@ public:
     std::optional<CardOutcome> TryHandle(const ICard& card) override;
 };
 
-// Something on the board gave shards.
+// The signal that something on the board gave the player shards.
 struct BoardShardSourceTriggeredSignal {
     std::string SourceType;
     int LevelId;

@@ -13,7 +13,7 @@ struct TrackingOptions {
     bool TrackDma = false, TrackIdfa = false, TrackIdfv = false, TrackIPAddress = false, TrackLanguage = false, TrackLatLng = false;
     bool TrackOSName = false, TrackOSVersion = false, TrackPlatform = false, TrackRegion = false, TrackVersionName = false;
 
-    // The game's choice: no ids of the device, no IP address and no coordinates.
+    // The options that the game chooses: no ids of the device, no IP address and no coordinates are reported.
     static TrackingOptions ForAnalytics();
 };
 

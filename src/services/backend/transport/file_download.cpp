@@ -11,7 +11,7 @@
 
 namespace backend {
 
-// What the transport's thread shares with the download.
+// Writes the file. The transport's thread shares this object with the download.
 class FileDownload::Writer : public IBodyReceiver {
 public:
     Writer(std::filesystem::path path, std::uint64_t mostBytes) : m_path(std::move(path)), m_mostBytes(mostBytes) {

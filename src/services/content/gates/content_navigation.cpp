@@ -150,7 +150,7 @@ bool ContentNavigationService::AttemptMoveToNode(Maybe<ContentNavigationNode> de
 
 void ContentNavigationService::OnGatePassed(const std::shared_ptr<const ContentDependency>& entryDependency) {
     if (m_iterator.EntryDependency()) m_dependencyPriorityManager.RemoveDependency(m_iterator.EntryDependency());
-    // The delegate may start the next move.
+    // The pending move is taken out first, as its delegate may start the next one.
     const PendingMove move = std::exchange(m_pendingMove, {});
     m_iterator.MoveToNodeInternal(move.node, entryDependency);
     const std::string path = move.node->Path();
