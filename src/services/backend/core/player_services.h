@@ -15,7 +15,7 @@ class AuthDataStore;
 class IOnlineAuthenticator;
 class ServiceBase;
 
-// Fetches the player's own resources. The first three functions leave theirs in the DataStore.
+// Fetches the player's own resources. What the first three functions fetch goes into the DataStore.
 class GMPlayerService {
 public:
     explicit GMPlayerService(ServiceBase& service) : m_service(service) {}

@@ -33,7 +33,7 @@ public:
 
     // The beginning of nearly every route: below the API's address, within the session, sending its media types.
     RouteDefinition::Builder Route(RouteKeys key, MethodType method, const std::string& endpoint) const;
-    // A route that only its caller knows needs no key.
+    // Begins a route that isn't in the table of routes, and so needs no key.
     RouteDefinition::Builder Route(MethodType method, const std::string& endpoint) const {
         return Route(RouteKeys::Unused, method, endpoint);
     }

@@ -209,7 +209,7 @@ struct IapServiceFactory {
         std::string baseDomain;
     };
 
-    // Makes the standard set, for a game that needs no more. Its initialisation has begun.
+    // Makes the purchase service with its standard parts, for a game that needs no others, and begins its initialisation.
     static IapService& Create(engine::Life& life, const Parts& parts);
 };
 
