@@ -65,7 +65,7 @@ public:
     const std::string& AdProviderId() const { return m_adProviderId; }
 
     bool IsPlacementReady(Id placementId, bool forceRecache = false);
-    // When the next advert may be shown there; none for a placement without settings for this player.
+    // When the next advert may be shown at the placement; none for a placement without settings for this player.
     std::optional<engine::DateTime> GetPlacementNextReadyTime(Id placementId, bool forceRecache = false);
     // The segment of players whose settings were found last.
     const std::string& SegmentId() const { return m_segmentId; }

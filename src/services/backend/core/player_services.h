@@ -48,7 +48,7 @@ public:
                            const engine::IDeviceClock& clock)
         : m_service(service), m_online(online), m_authData(authData), m_clock(clock) {}
 
-    // Sends the token. Offline it is only kept, and goes out with the next connect.
+    // Sends the device's token for push notifications. Offline the token is only kept, and goes out with the next connect.
     void PutDeviceNotificationToken(std::string token);
     const std::string& RemoteNotificationsToken() const { return m_remoteNotificationsToken; }
 
