@@ -83,7 +83,8 @@ protected:
         ASSERT_TRUE(TapThrough({"QuitLevelButtonPressed"}, [&] { return CanTap(button); }));
     }
 
-    // What a player who gives up such a level is warned that he would lose, as he reads it; empty for nothing.
+    // What a player who gives up a level with these collected items is warned that he would lose, as he reads it; empty for
+    // nothing.
     std::string AtStake(account::ILevelLossInformationProvider& provider, events::ItemAmounts items = {},
                         const match_scene::LevelParameters& level = {}) {
         struct Collected : account::IEventProgressTracker {

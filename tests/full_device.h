@@ -5,7 +5,7 @@
 
 #include "temp_folder.h"
 
-// While it lives, the game can't write any of the files that it has on that device.
+// While this object lives, the game can't write any of the files that it has on that device.
 class FullDevice {
 public:
     explicit FullDevice(const TempFolder& device) {

@@ -374,7 +374,7 @@ std::vector<std::string> Journey::DeafRims() {
     };
     std::vector<engine::Ref<engine::Selectable>> buttons;
     for (engine::Selectable* widget : Widgets()) {
-        // Cards are left out, because pressing one already takes it.
+        // Cards to pick from are left out, because a press alone already picks one.
         if (!dynamic_cast<engine::Button*>(widget) || widget->Object().Find<presentation::CardPickerInputReceiverMono>()) continue;
         if (ReachablePlace(Game().Engine(), *widget)) buttons.emplace_back(widget);
     }

@@ -41,7 +41,7 @@ const engine::Canvas* CanvasOf(const engine::SceneObject& widget) {
 
 float AlphaOf(const engine::Graphic& graphic) { return graphic.GetColour().a * OpacityOf(graphic.Object()); }
 
-// Lets every widget answer to a touch while it lives, so that one learns what lies above what.
+// Lets every widget answer to a touch while this object lives, so that a touch finds what lies on top.
 class AllAnswer {
 public:
     explicit AllAnswer(const engine::Stage& stage) {

@@ -31,7 +31,7 @@ int main(int count, char** arguments) {
         ctest_list::Print(arguments[0]);
         return 0;
     }
-    // Tests provoke errors on purpose; what they expect of the log they hear through a listener.
+    // Keeps the console quiet, as tests provoke errors on purpose. What they expect of the log they hear through a listener.
     engine::SetLowestLogLevel(testing::FLAGS_gtest_brief ? engine::LogLevel::Silent : engine::LogLevel::Warning);
     // A sound device that swallows everything, on every machine.
     setenv("ALSOFT_DRIVERS", "null", 1);

@@ -207,7 +207,7 @@ TEST(Match3Credit, GoesToWhoHitLast) {
     for (IEntityCreditTaker* taker : {static_cast<IEntityCreditTaker*>(&early), &CombinedEntityCreditTaker::CombineWithExisting(
                                                                                     board.match, late, Maybe<IEntityCreditTaker>(other))}) {
         board.hitter.taker = taker;
-        // The token can't end before the next frame, so a later taker still replaces this one.
+        // The token can't end before the next frame, so a later credit taker still replaces this one.
         EXPECT_TRUE(board.Damage().TryApplyToEntity(token));
     }
     board.Frame();

@@ -35,7 +35,7 @@ public:
     int rejections = 0;
 
 protected:
-    // Types are added before the first entity is made.
+    // Adds a type of entity. All types are added before the first entity is made.
     EntitySpecification& Type(const std::string& name) {
         m_types.push_back(std::make_shared<EntitySpecification>());
         m_types.back()->entityType = name;

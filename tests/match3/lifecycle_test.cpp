@@ -204,7 +204,8 @@ TEST(Match3GeneratedFlight, EntersItsCellOnArrival) {
     Generated board;
     using Linear = GeneratedEntityLinearTravelSpawnLifecycleDelegate;
     using Curved = GeneratedEntityBezierConstantVelocityTravelSpawnLifecycleDelegate;
-    // Both take two seconds: the first goes half of its way in a second, the second goes four cells at two cells a second.
+    // Both flights take two seconds: the straight one goes half of its way in a second, the curved one goes four cells at two cells
+    // a second.
     Linear& linear = board.match.New<Linear>(GeneratedEntityTravel{board.settings, board.none, board.none, {3, 0}, 0.5f}, true);
     Curved& curved = board.match.New<Curved>(GeneratedEntityTravel{board.settings, board.none, board.none, {4, 0}, 2},
                                              Curved::Settings{{2, 0}, nullptr, 0, board.order, 1, board.layer});

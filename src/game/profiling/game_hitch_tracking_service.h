@@ -47,18 +47,18 @@ public:
                              const framework::SignalService& signalProvider, debug::SecretInputService& secretInputService,
                              const std::string& reportAccessCode);
 
-    // Begins a new visit. One that is still going on ends first.
+    // Begin to follow a level, or a visit to the board. If the last one of the same kind is still going on, it ends first.
     void StartTrackingMatchSession(const std::string& label) { Start(m_match, "Match_" + label); }
     void StartTrackingMetaSession(const std::string& label) { Start(m_meta, "Meta_" + label); }
     void OnMatchSessionTrackingCompleted() override { Complete(m_match); }
     void OnMetaSessionTrackingCompleted() { Complete(m_meta); }
 
     const HitchTracker& SessionTracker() const { return m_sessionTracker; }
-    // The hitches of all visits that have ended.
+    // The hitches of all levels, and of all visits to the board, that have ended.
     const HitchTracker& CumulativeMatchTracker() const { return m_match.cumulative; }
     const HitchTracker& CumulativeMetaTracker() const { return m_meta.cumulative; }
     engine::Maybe<const HitchTracker> CurrentMatchTracker() const { return m_match.isGoingOn ? m_match.recent.get() : nullptr; }
-    // The present visit's hitches, or else the last one's.
+    // The hitches of the present level or visit to the board, or else of the last one.
     engine::Maybe<const HitchTracker> RecentMatchTracker() const { return m_match.recent.get(); }
     engine::Maybe<const HitchTracker> RecentMetaTracker() const { return m_meta.recent.get(); }
 

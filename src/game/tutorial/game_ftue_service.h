@@ -32,7 +32,8 @@ public:
     GameFTUEService(const GameFTUEServices& services, std::vector<std::string> courseKeys)
         : m_services(services), m_courseKeys(std::move(courseKeys)) {}
 
-    // Unloads what it has, and loads the courses for the active account. Its experiments are to be in force, for they choose the courses.
+    // Unloads the present courses, and loads those for the active account. The account's experiments are to be in force by then,
+    // for they choose the courses.
     void Init();
     void OnGameAccountChanged(account::GameAccount&) { Reset(); }
     void Reset() { UnloadAllFTUECourses(); }

@@ -17,7 +17,7 @@ void TouchTracker::Describe(engine::Fields& f) {
     f("FadeTime", m_fadeTime)("TouchID", m_touchID);
 }
 
-// The mouse is the first finger where there is none.
+// Where the touch is. Without one the mouse counts as the first finger.
 std::optional<glm::vec2> TouchTracker::TouchPosition() const {
     const engine::Input& input = GetEngine().GetInput();
     if (m_touchID < input.Touches().Count()) return input.Touches()[static_cast<std::size_t>(m_touchID)].position;

@@ -61,7 +61,7 @@ std::shared_ptr<GameAccount> GameAccountService::CreateGameAccountFromData(std::
 
 GameAccount& GameAccountService::LinkAccount(std::shared_ptr<GameAccountData> data) {
     const std::shared_ptr<GameAccount> account = CreateGameAccountFromData(std::move(data));
-    // An account that is new, or has come from the backend, has yet to get its quantities.
+    // An account that is new, or has come from the backend, has yet to get the quantities of what the player owns.
     if (!GameAccountInventory::HoldsQuantities(*account)) account->Inventory().PullValuesFromGMInventory();
     SetActiveAccount(account);
     return *account;

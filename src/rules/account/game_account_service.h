@@ -38,7 +38,7 @@ public:
     // Goes back to the inventory that lies on the device, without asking the backend.
     engine::Task<bool> TryReloadInventoryFromLocal();
 
-    // Both make an account over the data; only LinkAccount makes it the active one as well.
+    // The next two functions make an account over the data; only LinkAccount makes it the active one as well.
     std::shared_ptr<GameAccount> CreateGameAccountFromData(std::shared_ptr<GameAccountData> data);
     GameAccount& LinkAccount(std::shared_ptr<GameAccountData> data);
 
@@ -61,7 +61,7 @@ private:
 
     GamePlayerStateService& m_playerStateService;
     const GameAccountServices m_services;
-    // What the tutorial settles beforehand; absent where it settles nothing, and chance decides from the start.
+    // The settings of the tutorial's fixed dice and cards; without them chance decides from the start.
     const engine::Maybe<config::FTUESettingsProviderService> m_ftueSettings;
     RemoteSaveQueue m_remoteSaves;
     bool m_isDeviceFull = false;       // whether the device had no room for the last save

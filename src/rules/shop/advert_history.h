@@ -36,8 +36,8 @@ public:
     void Describe(engine::Fields& f);
 };
 
-// How many adverts the player asked for and saw; the maps count by who brought them, the last one by what they were watched
-// for.
+// How many adverts the player asked for and saw. The maps count them by the provider of the adverts, AdsSeenWhy by what they were
+// watched for.
 struct AdTrackerDataModel {
     int TotalAdsRequested = 0;
     int TotalAdsSeen = 0;

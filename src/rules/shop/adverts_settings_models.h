@@ -36,7 +36,7 @@ public:
     void Describe(engine::Fields& f) override;
 };
 
-// Whether the advert waits for a button.
+// Whether the advert begins when the player presses a button, or by itself.
 enum class AdWatchModeEnum { Manual, Automatic };
 
 // The wheel that an advert lets the player spin.

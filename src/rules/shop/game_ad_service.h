@@ -65,13 +65,13 @@ public:
     const std::string& AdProviderId() const { return m_adProviderId; }
 
     bool IsPlacementReady(Id placementId, bool forceRecache = false);
-    // When the next advert may be shown there; none for a placement without settings for this player.
+    // When the next advert may be shown at the placement; none for a placement without settings for this player.
     std::optional<engine::DateTime> GetPlacementNextReadyTime(Id placementId, bool forceRecache = false);
     // The segment of players whose settings were found last.
     const std::string& SegmentId() const { return m_segmentId; }
 
-    // The date of the latest advert there: the beginning of time before the first one. Of earlier adverts the second finds the oldest where
-    // there are fewer.
+    // The first function returns the date of the latest advert at the placement, the second that of an earlier one, or of the
+    // oldest if there are fewer. Both return the beginning of time before the first advert.
     engine::DateTime GetLastTimePlacementShown(Id placementId) const { return GetNthFromLastPlacementShown(placementId, 0); }
     engine::DateTime GetNthFromLastPlacementShown(Id placementId, int indexFromLast) const;
     int GetNumTimesPlacementShownWithinTime(Id placementId, engine::TimeSpan window) const;

@@ -50,7 +50,7 @@ struct SaleSegment {
 
 struct SaleItem {
     std::string SaleId;
-    bool ReskinFromGMCEvent = false;  // a live event brings its pictures
+    bool ReskinFromGMCEvent = false;  // whether a live event brings the sale's pictures
     engine::OrderedMap<std::string, SaleSegment> Segments;
     bool HasMedallion = false;
     int MedallionPriority = 0;

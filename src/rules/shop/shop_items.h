@@ -53,7 +53,7 @@ struct ShopItem {
     engine::List<ShopItemPayout> payouts;  // the coins first
     std::string liveEvent;                 // the id of the live event that sells the item, if any; never read from settings
 
-    // The item's id as that store knows it.
+    // The item's id in that vendor's store.
     const std::string& ProductID(foundation::StoreVendor vendor) const;
     // Whether it grants something, and all that it names. If not that is logged: nobody may pay for what he can't get.
     bool CanBeGranted() const;
@@ -72,7 +72,7 @@ bool IsA(const ShopItem& item) {
 
 struct Bundle : ShopItem {
     std::string bundleTitleKey;
-    std::string marqueeKey;  // empty for most
+    std::string marqueeKey;  // empty for most bundles
 
     void Describe(engine::Fields& f);
 };

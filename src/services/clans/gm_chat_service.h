@@ -41,7 +41,7 @@ public:
     // The connection's address. It holds the session's token: never log or show it.
     std::optional<std::string> ConnectionUrl() const;
 
-    // Sends to the chat. What the next three functions send before the first connection is dropped.
+    // The next three functions send to the chat. Before the room has been opened for the first time, they do nothing.
     void SendMessage(std::optional<std::string> message);
     void GetHistory();
     void GetConnectionCount();

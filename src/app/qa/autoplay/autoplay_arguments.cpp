@@ -32,7 +32,7 @@ std::optional<AutoplayArguments> TryGetAutoplayArguments(const std::vector<std::
                             .ExitOnComplete = GetBoolArgumentValue(commandLine, Consts::EXIT_APPLICATION_ON_AUTOPLAY_COMPLETE),
                             .EnableDebugView = GetBoolArgumentValue(commandLine, Consts::ENABLE_AUTOPLAY_DEBUG_VIEW)};
     const auto yesOrNo = [](bool flag) { return flag ? "True" : "False"; };
-    // Build tools look for this line.
+    // Build tools look for this line in the log.
     engine::WriteLog(
         engine::LogLevel::Info,
         fmt::format("AutoplayCommandLineUtilities Found Arguments: InputPathInResources: {},\n OutputFilePath: {},\n "

@@ -18,7 +18,7 @@ using engine::Value;
 constexpr std::string_view k_type = "$type", k_values = "$values";
 constexpr std::string_view k_testCaseType = "Quorvel.AutoplayFramework.AutoplayTestCase, Quorvel.AutoplayFramework";
 
-// The type that an object states; it does so in its first member.
+// Reads the type of a task or test case, which stands in the object's first member.
 std::optional<std::string> TypeRecord(const Value& object) {
     const Value::Object& members = object.AsObject();
     return !members.empty() && members[0].name == k_type ? std::optional(members[0].value.AsText()) : std::nullopt;

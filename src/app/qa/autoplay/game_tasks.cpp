@@ -126,7 +126,7 @@ private:
     int m_moves = 0;  // how many moves the player gets; 0 for as many as the level gives
 };
 
-// Says how many levels still follow each other before the player comes to the board.
+// Sets how many more levels follow each other before the player comes to the board.
 class SetMatchGameDiversionsTask : public AutoplayTask {
 public:
     static constexpr const char* k_typeName = "TestAutomation.Tasks.SetMatchGameDiversionsTask, GameMain";

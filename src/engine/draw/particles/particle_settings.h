@@ -272,7 +272,7 @@ enum class ParticleAlignment { View, World, Local, Facing, Velocity };
 struct ParticleRendering {
     bool enabled = true;
     ParticleRenderMode renderMode = ParticleRenderMode::Billboard;
-    Shared<Sprite> sprite;  // the material's without one, or else a soft round spot
+    Shared<Sprite> sprite;  // without it the particles show the material's picture, or else a soft round spot
     Shared<Mesh> mesh;
     Shared<Material> trailMaterial;
     ParticleSortMode sortMode = ParticleSortMode::None;

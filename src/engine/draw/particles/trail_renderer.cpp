@@ -55,7 +55,7 @@ void TrailRenderer::Draw(DrawList& list, const Camera& camera) {
         ribbon.push_back({position, m_width.Evaluate(age) * m_widthMultiplier, m_colours.Evaluate(age) * MaterialColour()});
     };
     for (const Point& point : m_points) add(point.position, static_cast<float>(now - point.time) / std::max(m_lifetime, 1e-6f));
-    // The head hangs on the object between two points.
+    // The trail begins at the object itself, which has moved on since the last point was set.
     if (m_isEmitting && !m_points.empty() && m_points.back().position != Object().Position()) add(Object().Position(), 0);
     AddRibbon(list, GetDrawing(), SharedMaterial().get(), ribbon, camera.Object().Position(),
               camera.IsOrthographic() ? camera.Object().Forward() : glm::vec3(0));

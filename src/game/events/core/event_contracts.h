@@ -73,7 +73,7 @@ public:
     virtual int GetPendingProgressBarUpdates() const = 0;
 };
 
-// An event that takes what a won level has brought with its own multipliers.
+// An event that multiplies what a won level has brought by factors of its own.
 class IEventWithModifiableCollectables {
 public:
     virtual ~IEventWithModifiableCollectables() = default;

@@ -19,8 +19,8 @@ public:
     // The part of the progress that the player has not seen yet.
     virtual int GetTotalPendingProgress() const = 0;
     virtual bool HasPendingProgress() const = 0;
-    // Leaves the pending progress to the medallion's ceremony, unless this has shown it already. The ceremony also lets the
-    // counters show the goods that were held back, unless a pouch is opened afterwards.
+    // Leaves the progress that the player hasn't seen to the medallion's ceremony, unless the ceremony has shown it already. The
+    // ceremony also lets the counters show the goods that were held back, unless a pouch is opened afterwards.
     virtual void HandPendingProgressToCeremony(bool isPouchToFollow) = 0;
 
     // The first goal that so much progress does not reach; none when it reaches all.

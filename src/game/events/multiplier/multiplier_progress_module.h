@@ -25,7 +25,7 @@ class MultiplierLeaderboardProgressModule : public EventModule {
 public:
     using SaveDataProvider = std::function<MultiplierLeaderboardEventSaveData&()>;
 
-    // The list must have at least one tier.
+    // The list of multipliers must have at least one tier.
     MultiplierLeaderboardProgressModule(SaveDataProvider saveDataProvider, engine::List<int> multiplierTiers,
                                         std::function<int()> rewardFactor)
         : m_saveDataProvider(std::move(saveDataProvider)),

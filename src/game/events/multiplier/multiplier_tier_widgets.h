@@ -41,7 +41,7 @@ private:
     float m_widgetWidth = 0;
     engine::Ref<engine::SceneObject> m_sliderTransform;
     float m_animationTime = 1;
-    // the share of the way that is left, by the share of time that is left
+    // how the highlight slides: the share of its way that is left, by the share of time that is left
     engine::Curve m_motionCurve = engine::Curve::Linear(0, 0, 1, 1);
 
     std::optional<float> m_updateSliderTimer;  // the seconds that are left of a slide

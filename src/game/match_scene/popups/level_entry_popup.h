@@ -8,7 +8,7 @@ namespace match_scene {
 
 class FVLevelEntryPopup;
 
-// The next level: what is to be done in it, and what a win brings. From here it begins.
+// Shows what is to be done in the next level, and what a win brings. The player begins the level from here.
 class FSLevelEntryPopup : public FSLevelPopupBase<FVLevelEntryPopup, world::WorldSceneServices> {
 public:
     static constexpr const char* k_levelEntryPopupCloseMessage = "CloseLevelEntryPopup";

@@ -13,7 +13,7 @@ public:
     static constexpr const char* k_refillLivesButtonID = "RefillLivesButtonPressed";
     static constexpr const char* k_addMoneyButtonMessage = "AddMoneyButtonPressed";
 
-    // Voluntary: the player asked for it, rather than for a level.
+    // `voluntary` is true when the player asked for the popup himself, and false when he wanted to play a level.
     FSMoreLivesPopup(world::WorldSceneServices& services, bool voluntary) : Screen(services), m_voluntary(voluntary) {}
 
 protected:

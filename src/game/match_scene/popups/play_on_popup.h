@@ -70,7 +70,7 @@ private:
     engine::Ref<events::RewardTooltipPreview> m_doublePanelLeftRewardsTooltip, m_doublePanelRightRewardsTooltip;
     engine::Ref<engine::SceneObject> m_playOnRewardsContainer;  // icons that are hidden while a panel shows the rewards
     engine::Ref<engine::SceneObject> m_panelSingle, m_panelDouble, m_levelLossSummaryContainer;
-    engine::Ref<engine::SceneObject> m_purchaseButton, m_buttonContainer;  // below the single panel, below the two panels
+    engine::Ref<engine::SceneObject> m_purchaseButton, m_buttonContainer;  // shown with the single panel, shown with the two panels
     PlayOnPopupRewardsConfig m_singlePanelRewardsContainerConfig;
     PlayOnPopupRewardsConfig m_doublePanelLeftRewardsContainerConfig, m_doublePanelRightRewardsContainerConfig;
     engine::Ref<LevelLossSummaryMono> m_levelLossSummaryMono;

@@ -57,7 +57,7 @@ void ProfileAvatarViewController::SetAvatarImage() {
     }
     const std::string url = m_playerProfile->GetSocialPictureUrl();
     if (url.empty()) {
-        // calls this function again, by ProfileChangedEvent
+        // the change of the avatar's name raises ProfileChangedEvent, which calls this function again
         m_playerProfile->SetAvatarName(GameAccountPlayerProfile::k_defaultAvatarName);
     } else {
         ShowSocialPicture(url);

@@ -27,7 +27,7 @@ public:
     engine::Maybe<FVShopBase> View() const { return ViewAs<FVShopBase>(); }
 
     bool UseTabbedView() const { return m_options.isTabbed; }
-    // Call it before the state is pushed.
+    // Chooses whether the curated page is shown first, or the full one. Call it before the state is pushed.
     void SetInitialCuratedViewState(bool isCurated) { m_options.isCurated = isCurated; }
     PurchaseResultTypeEnum PendingPurchaseResult() const { return m_pendingPurchaseResult; }
 

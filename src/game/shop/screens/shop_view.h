@@ -89,7 +89,7 @@ protected:
 
     // Puts a card on the page: at its end, or at that place. There is one card for each pack, and only of the screen's kinds.
     void AddShopItem(const ShopItemPtr& item, std::optional<int> targetScrollViewIndex = {});
-    // Puts a card anywhere; none when no factory can make it.
+    // Makes the item's card below any object; none when no factory can make it.
     engine::Maybe<ShopItemController> AddCard(const ShopItemPtr& item, engine::SceneObject& parent);
     void ClearView();
 

@@ -23,7 +23,7 @@ namespace world {
 
 class FMCardTileBase : public FMWorldBase {
 public:
-    // One side of the card. Each has all parts; a card uses the picture of one and the rest of the other.
+    // One side of the card. Both sides have all parts; a card uses the picture of one side, and all other parts of the other.
     struct Side {
         engine::Ref<engine::Image> Image;
         engine::Ref<engine::SceneObject> LayoutGroup;

@@ -106,7 +106,8 @@ void FVSocialTile::ShowRewards() {
 }
 
 void FVSocialTile::OnWillForeground() {
-    if (CurrentState() > State::Presenting) return;  // the view is back from under another screen, and its bids still stand
+    // the view is back from under another screen, and its bids for the HUD still stand
+    if (CurrentState() > State::Presenting) return;
     m_hideAllPreference.Add(m_services->sharedUIService, hud::WorldUIArbitrationManager::k_hideAll);
 }
 

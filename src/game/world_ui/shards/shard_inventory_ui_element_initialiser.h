@@ -20,7 +20,7 @@ struct ShardInventoryUIElementInitialiser {
     static void Initialise(ShardInventoryUIElement& tile, const events::Shard& shard, const rewards::InventoryItemSpriteAtlas& atlas,
                            const world::WorldSceneServices& services, bool isLocked);
     static void InitialiseTimedInventoryItem(ShardInventoryUIElement& tile, int seconds, const world::WorldSceneServices& services);
-    // Shows on the tile what so many sets have become.
+    // Prepares the tile's ceremony for the item that the player gets for so many full sets of shards.
     static void InitialiseRewardCollectedCeremony(ShardInventoryUIElement& tile, const events::Shard& shard,
                                                   const world::WorldSceneServices& services, int quantity);
 };

@@ -17,7 +17,8 @@ void PluginDefinition::InitialiseMeasured(const engine::IDeviceClock& clock) {
 }
 
 PluginManager::PluginManager(const engine::IDeviceClock& clock) : m_clock(clock) {
-    // To ask each of a thousand types what it derives from would take milliseconds at every start.
+    // Adapters are found by their names, as asking each of a thousand types what it derives from would take milliseconds at every
+    // start.
     for (const engine::TypeEntry* type : engine::TypeRegistry::All()) {
         if (!type->fullName.starts_with("Quorvel.Plugins.")) continue;
         m_installedPlugins.push_back(engine::TypeRegistry::Create<PluginDefinition>(type->fullName));

@@ -90,7 +90,7 @@ protected:
     }
 
 private:
-    // Shows the state that follows; without one the popup is popped.
+    // Shows the state that follows the player's answer; without one the popup is popped.
     engine::Maybe<FlowState> Follow(const FollowUp& followUp) {
         if (followUp.operation != FlowStackOperationType::Pop && followUp.createState) return followUp.createState();
         this->Stack()->Pop();

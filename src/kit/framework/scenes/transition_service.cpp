@@ -53,7 +53,8 @@ void TransitionService::LoadScene(const std::string& sceneID, Step preLoad, Step
 }
 
 engine::Routine TransitionService::RequestScene(std::string sceneID) {
-    if (m_sceneParts) m_sceneParts->Hurry();  // the cover rests, so nobody sees that a frame takes longer
+    // the cover over the screen stands still now, so nobody sees that a frame takes longer
+    if (m_sceneParts) m_sceneParts->Hurry();
     while (m_sceneParts && !m_sceneParts->IsComplete()) co_yield engine::k_nextFrame;
     m_sceneToLoad.clear();
     m_stage.LoadScene(std::move(sceneID));

@@ -16,7 +16,8 @@ class Stage;
 
 namespace framework {
 
-// Holds the cover over a new scene until the scene is ready: whoever tears it off keeps it until then and lets go of it.
+// Keeps a new scene covered until it is ready: the state that makes the scene ready takes the lock, and lets go of it when it is
+// done.
 class TransitionLock {};
 
 // A timed wait between two steps, in scaled game time.

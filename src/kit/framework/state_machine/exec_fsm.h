@@ -36,7 +36,8 @@ public:
         Action entry = nullptr;
         Action update = nullptr;
         Action exit = nullptr;
-        // The transition that is carried out when the entry or update action throws, where others wait for the state to be left.
+        // The transition that is carried out when the entry or update action throws. It is for states that somebody waits to see
+        // left.
         std::optional<TransitionEnum> whenFailed{};
     };
 

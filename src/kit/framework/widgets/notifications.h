@@ -28,7 +28,7 @@ public:
     engine::Listeners<int> NotificationsCountChanged;
 };
 
-// Counts those of its providers that have something.
+// Counts the providers that have something for the player to look at.
 class NotificationEvaluator : public engine::Living, public INotificationEvaluator {
 public:
     explicit NotificationEvaluator(const engine::List<INotificationProvider*>& providers = {});

@@ -31,7 +31,7 @@ private:
     engine::Ref<engine::Button> m_button;
 };
 
-// Tells its state which switch was pressed.
+// Tells the flow state which of the settings' switches was pressed.
 class FISettingsToggleButton : public FIButton {
 public:
     class FISettingsToggleButtonMessage : public InputFlowMessage {
@@ -57,7 +57,8 @@ class FIAsyncToggle : public FIButton {
 public:
     using Operation = std::function<engine::Task<bool>()>;
 
-    // Sets what to do when it is pressed while off, and while on. Without an operation it just turns.
+    // Sets the operation for a press while the switch is off, and that for a press while it is on. Without an operation the switch
+    // just turns.
     void Init(Operation inactiveTask, Operation activeTask);
 
     bool IsActive() const;

@@ -27,7 +27,7 @@ struct EntityMatchSpecification {
 
 struct EntityMatchEvaluatorConfig {
     int minimumMatchCount = 0;
-    // Entry i has the patterns of that many cells and i more, in the order in which they are tried.
+    // Entry i has the patterns of minimumMatchCount + i cells, in the order in which they are tried.
     std::vector<std::vector<EntityMatchSpecification>> matchSpecificationsByCount;
 };
 

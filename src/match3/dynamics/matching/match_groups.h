@@ -34,7 +34,7 @@ public:
     virtual bool Disposed() const = 0;
 
     virtual void AddMatchable(IEntityMatchable& matchable, bool lead) = 0;
-    // Takes a piece out, which lets all of them go. Refused once the group has matched.
+    // Takes a piece out of the group, which then lets all its pieces go. Refused once the group has matched.
     virtual bool TryRemoveMatchable(IEntityMatchable& matchable) = 0;
     // Takes all members of another group, which is to be disposed of then.
     virtual void AbsorbGroup(IEntityMatchGroup& other) = 0;

@@ -45,8 +45,8 @@ void EntityColorMatchable::SetSyncFrame() {
     if (m_matchGroup.Value()) m_syncFrame = m_matchGroup.Value()->SyncFrame();
 }
 
-// Joins the first group next to it and unites the others with it, or founds one. Neighbours whose group has just
-// dissolved follow.
+// Joins the first group next to the piece and unites the other neighbouring groups with it, or founds a group. Neighbours whose
+// group has just dissolved follow.
 void EntityColorMatchable::DetermineMatchGroup(bool lead) {
     MatchNeighbours neighbours;
     if (const Maybe<IGridLocation> location = Entity().PrimaryUnit()->Location()) {
@@ -138,7 +138,7 @@ EntityColorMatchable::Arrival EntityColorMatchable::LookForArrival(const IGridLo
     for (const IEntityUnit* unit : source.ContainedUnits()) {
         const Maybe<IEntityMatchable> matchable = EntityMatchingUtils::TryGetMatchableFromEntity(unit->Entity());
         if (m_useFix2266 && matchable) {
-            // One that may not match will never join a group: nobody waits for it.
+            // A piece that may not match will never join a group, so nobody waits for it.
             if (!MatchesWith(*matchable) || matchable->MatchGroup().Value() || matchable->Inhibited()) return Arrival::Blocked;
             arrival = Arrival::Match;
             continue;

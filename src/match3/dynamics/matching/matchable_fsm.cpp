@@ -54,7 +54,8 @@ void EntityMatchableFSM::Init() {
     TryStart(k_unavailable);
 }
 
-// A piece that comes free matches at once. One that has just come to life waits for its neighbours like everybody.
+// A piece that is no longer kept from matching does so without waiting for its neighbours. One that has just come to life waits for
+// them, like any other.
 void EntityMatchableFSM::OnInhibitionChanged(bool isUninhibited) {
     if (isUninhibited && m_wasAlive) m_matchable.SetForceEvaluationLatch();
 }

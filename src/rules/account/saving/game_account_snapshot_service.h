@@ -20,7 +20,7 @@ public:
                                const foundation::IResourceLoader& resources)
         : m_gameAccountService(gameAccountService), m_persistentData(persistentData), m_resources(resources) {}
 
-    // A snapshot never takes the place of an earlier one.
+    // Saves the account as the snapshot, unless there is one already.
     void SaveSnapshotToPersistentStorage();
     // Loads a saved account, which becomes the active one and is saved on the device; false when there is no such account.
     bool TryLoadSnapshotFromPersistentStorage();

@@ -23,7 +23,7 @@ struct SaveRemoteResult {
     RemoteOperationResultEnum StateResult{};
     RemoteOperationResultEnum InventoryResult{};
 
-    // The worse result of the two saves.
+    // The worse of the two results: the game's and the inventory's.
     RemoteOperationResultEnum AggregateResult() const { return std::max(StateResult, InventoryResult); }
     bool Success() const { return AggregateResult() == RemoteOperationResultEnum::OK; }
     std::string ToString() const;
@@ -89,7 +89,8 @@ public:
     // Loads the account after the backend's copy has taken the place of one that has no changes of its own. None when that fails.
     engine::Task<std::shared_ptr<GameAccountData>> LoadRemoteAsync();
     const GamePlayerState& LocalPlayerStateData() const { return m_local; }
-    // The device holds another game now, or another player's. Until that is loaded the running one is saved nowhere.
+    // Whether the device holds another game now, or another player's, that is yet to be loaded. Until then the running game is
+    // saved nowhere.
     bool IsWaitingForReload() const { return m_isWaitingForReload; }
 
     // These two write to the device, and are done when they return. False, and logged, when the device can't take it.
@@ -103,7 +104,7 @@ public:
     // Sends a captured game and the inventory, unless that would write over something that the player hasn't seen.
     engine::Task<SaveRemoteResult> SaveRemoteV2(std::shared_ptr<GamePlayerState> state, inventory::InventoryStatePtr inventoryData);
     engine::Listeners<const SaveRemoteResult&> SaveRemoteResultEvent;
-    // The next remote save goes out whatever inventory the backend holds: the player has chosen.
+    // Lets the next remote save go out whatever inventory the backend holds, because the player has chosen between the games.
     void SetIgnoreInventoryConflictLatch() { m_ignoreInventoryConflictLatch = true; }
 
     // Asks the backend how its game stands to this one. Where it holds an earlier save of this very game, the next one follows it.
@@ -118,7 +119,7 @@ public:
     engine::Task<ResolveConflictResultEnum> ResolveConflict();
     void DiscardConflict() { m_conflictInfo.reset(); }
 
-    // For testers. After scrambling, the next remote save meets a conflict.
+    // The entity tags of the saved game, for testers. After ScrambleLocalETag the next remote save meets a conflict.
     std::string GetLocalETag() { return m_gmPlayerStateService.GetLocalETag(); }
     std::string GetRemoteETag() const { return m_gmPlayerStateService.GetRemoteETag(); }
     void ScrambleLocalETag(engine::Random& random);

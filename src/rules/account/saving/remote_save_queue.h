@@ -26,7 +26,7 @@ public:
         return m_isCancelled ? 0 : static_cast<int>(m_remoteSaveNextTicket - m_remoteSaveNowServingTicket);
     }
 
-    // The backend's inventory is there. Until then all saves wait.
+    // Called when the backend's inventory is there. Until then all remote saves wait.
     void OnGMInventoryReadyForRemoteSave() { m_isReady = true; }
     bool ReadyForRemoteSave() const { return m_isReady; }
 

@@ -10,7 +10,7 @@ class Shard;
 
 namespace board {
 
-// Notes what the player has gained since the board began, which the biasing holds against the board's targets.
+// Notes what the player has gained since the board began. The biasing of dice and cards compares it with the board's targets.
 class BoardGameStatsInventoryListener : public engine::Living {
 public:
     explicit BoardGameStatsInventoryListener(account::GameAccountProvider& gameAccountService);

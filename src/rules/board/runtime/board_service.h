@@ -27,7 +27,7 @@ class SceneObject;
 
 namespace board {
 
-// The board as the scene has it.
+// What the scene has of the board: its views, dice and settings.
 struct BoardViews {
     IBoardView& boardView;
     IGameAvatarView& avatarView;

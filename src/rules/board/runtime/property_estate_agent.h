@@ -38,7 +38,7 @@ public:
 
     engine::Maybe<const IPropertyInfo> TryGetRandomOwnedProperty(const IPropertyGroupInfo& group, const Filter& filter = {}) const;
     engine::Maybe<const IPropertyInfo> TryGetRandomLockedProperty(const IPropertyGroupInfo& group, const Filter& filter = {}) const;
-    // Picks from the whole board.
+    // Picks a locked property from the whole board.
     engine::Maybe<const IPropertyInfo> TryGetRandomLockedProperty(const Filter& filter = {}) const;
 
 private:

@@ -24,7 +24,7 @@ struct OnTileInteractedSignal {
     std::string BehaviourType;
 };
 
-// The last of a tile's behaviours of its type: it tells the listeners.
+// Tells the listeners what the token does on the tile, once the tile's own behaviours of the same type are done.
 class InfoTileBehaviour : public engine::Living, public ITileBehaviour {
 public:
     InfoTileBehaviour(const TileInteractionListenerService& listenerService, const ITileInfo& tileInfo, std::string type)

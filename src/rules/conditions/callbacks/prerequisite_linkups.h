@@ -23,7 +23,7 @@ class GameFTUEStepInstance;
 
 namespace conditions {
 
-// Passes registrations on to generators.
+// Registers the callback of a condition with several generators.
 class PCLMultiGenerator : public framework::IPrerequisiteCallbackLinkup {
 public:
     explicit PCLMultiGenerator(engine::List<PrerequisiteCallbackGenerator*> generators) : m_generators(std::move(generators)) {}

@@ -24,8 +24,8 @@ struct LocalNotification {
     engine::TimeSpan RepeatInterval;
     int RepetitionCount = 0;  // how often the notification is repeated after the first time
     std::string SmallIcon, LargeIcon;
-    std::string Payload;  // handed back when it opens the app
-    int Id = k_noId;      // the phone's, once it is scheduled
+    std::string Payload;  // given back to the app when the player opens it by this notification
+    int Id = k_noId;      // the notification's id at the phone, from when it is scheduled
 };
 
 // A kind of notification, as the phone's settings list it.

@@ -24,7 +24,7 @@ class AndroidLocalNotificationPlatform : public LocalNotificationPlatform {
 public:
     explicit AndroidLocalNotificationPlatform(INotificationCentre& centre) : m_centre(centre) {}
 
-    // Adds a channel; the first of an id stays.
+    // Adds a channel, unless there is one with its id already.
     void AddNotificationChannel(const NotificationChannel& channel) override;
     void RemoveAllNotificationChannels() override;
     // Hands a notification to the phone, and gives it its id, unless it has one.

@@ -23,8 +23,8 @@ struct QuietTimeBucketSettings {
     engine::DateTime EndAfter(engine::DateTime time) const;
 };
 
-// Asks all builders whenever the app is left, and hands the phone what is worth telling. Whoever comes back finds nothing old.
-// All its times are the phone's own.
+// Schedules the phone's notifications: whenever the player leaves the app, it asks all builders what he should be told. When he
+// comes back, it removes all notifications, shown or not. All its times are the phone's own.
 class LocalNotificationService : public foundation::IService {
 public:
     // Without a platform the service refuses everything. What the last run has scheduled stands until `OnForeground`.
@@ -38,7 +38,7 @@ public:
     bool Initialized() const { return static_cast<bool>(m_platform); }
     const engine::IDeviceClock& Clock() const { return m_clock; }
     engine::DateTime LocalNow() const { return LocalTimeIn({}); }
-    // What the phone's clock will show when that span has passed.
+    // The time that the phone's clock will show after the span.
     engine::DateTime LocalTimeIn(engine::TimeSpan span) const {
         const engine::DateTime utc = m_clock.UtcNow() + span;
         return utc + m_clock.UtcOffsetAt(utc);
@@ -51,7 +51,8 @@ public:
     void RemoveAllNotificationChannels();
     void AddQuietTimeBucket(const QuietTimeBucketSettings& bucket);
     void RemoveAllQuietTimeBuckets() { m_quietTimeBuckets.clear(); }
-    // When a notification of this time comes, if it may wait for the end of a quiet time.
+    // When a notification that is due at this time is shown, if it may be postponed: at the end of the quiet time, should it fall
+    // into one.
     engine::DateTime PostponedTime(engine::DateTime time) const;
 
     // Makes a notification that is due now.

@@ -45,7 +45,7 @@ public:
     void Set(const AuthData& data);
     void Delete();
 
-    // Uses another player's credentials, who is the device's from now on only if he is kept. Until then its own stay on the device.
+    // Uses another player's credentials for now. The device's own stay stored until KeepTried replaces them.
     void TryOut(AuthData other) { m_tried = std::move(other); }
     void KeepTried();
     void DropTried() { m_tried.reset(); }

@@ -68,7 +68,8 @@ public:
     virtual void OnUserIdChanged(const std::string& playerId, UserIdEventType eventType) = 0;
 };
 
-// A consumer stays until it is unregistered. One that comes late hears of the present id at once.
+// Tells its consumers who the player is. A consumer stays until it is unregistered; one that registers late hears of the present id
+// at once.
 class IUserIdEventGenerator {
 public:
     virtual ~IUserIdEventGenerator() = default;

@@ -44,8 +44,8 @@ public:
     std::string PlayerStateEtag;             // the entity tag, without its quotes
     std::uint64_t PlayerStateUpdatedAt = 0;  // Unix time
 
-    // Keeps the resource if its type is one of the above; the body is null when there was none. Throws a DataError when the
-    // resource doesn't fit its type.
+    // Keeps the resource if its type is one that this store has a member for; the body is null when there was none. Throws a
+    // DataError when the resource doesn't fit its type.
     void HandleResponse(std::string_view contentType, const engine::Value& body, const HttpHeaders& headers);
 
 private:

@@ -12,7 +12,7 @@ public:
     OnlineClient(ServiceBase& service, const IOnlineAuthenticator& online) : m_service(service), m_online(online) {}
 
 protected:
-    // Calls a route and gives its answer itself, error or not.
+    // Calls a route and returns the backend's answer, or an error while the client is offline.
     template <class T>
     engine::Task<T> Perform(const RouteDefinition::Builder& route) {
         if (!m_online.AuthenticatedAndOnline()) return engine::CompletedTask(BaseResponse::Offline<T>());

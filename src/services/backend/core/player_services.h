@@ -15,7 +15,7 @@ class AuthDataStore;
 class IOnlineAuthenticator;
 class ServiceBase;
 
-// Fetches the player's own resources. The first three functions leave theirs in the DataStore.
+// Fetches the player's own resources. What the first three functions fetch goes into the DataStore.
 class GMPlayerService {
 public:
     explicit GMPlayerService(ServiceBase& service) : m_service(service) {}
@@ -48,7 +48,7 @@ public:
                            const engine::IDeviceClock& clock)
         : m_service(service), m_online(online), m_authData(authData), m_clock(clock) {}
 
-    // Sends the token. Offline it is only kept, and goes out with the next connect.
+    // Sends the device's token for push notifications. Offline the token is only kept, and goes out with the next connect.
     void PutDeviceNotificationToken(std::string token);
     const std::string& RemoteNotificationsToken() const { return m_remoteNotificationsToken; }
 

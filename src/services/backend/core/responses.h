@@ -66,7 +66,7 @@ struct GenericLink {
 // The address of the first link of that relation; empty when there is none.
 std::string FindHref(const std::vector<GenericLink>& links, std::string_view rel);
 
-// What every call by key answers with; the resource itself goes into the DataStore.
+// The answer to a call of a route by its key. It has only the links; the resource itself goes into the DataStore.
 class ResponseLinks : public BaseResponse {
 public:
     std::vector<GenericLink> links;
@@ -93,7 +93,7 @@ protected:
     void ConvertToError(const std::string& errorMessage) override;
 };
 
-// An answer that only says how another one went.
+// How another answer went, without its content.
 class ProxyResponse {
 public:
     explicit ProxyResponse(const BaseResponse& parent)
@@ -104,7 +104,7 @@ public:
     std::string ErrorMessage;
 };
 
-// An answer with what a service has made of it; empty after an error.
+// The data that a service has made of the backend's answer, and how that answer went. After an error the data is empty.
 template <class T>
 class DataResponse : public ProxyResponse {
 public:

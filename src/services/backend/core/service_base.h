@@ -33,12 +33,12 @@ public:
 
     // The beginning of nearly every route: below the API's address, within the session, sending its media types.
     RouteDefinition::Builder Route(RouteKeys key, MethodType method, const std::string& endpoint) const;
-    // A route that only its caller knows needs no key.
+    // Begins a route that isn't in the table of routes, and so needs no key.
     RouteDefinition::Builder Route(MethodType method, const std::string& endpoint) const {
         return Route(RouteKeys::Unused, method, endpoint);
     }
 
-    // Calls a route of one's own. The DataStore doesn't hear of the answer.
+    // Calls a route that the caller has built. The answer doesn't go into the DataStore.
     template <std::derived_from<BaseResponse> T>
     engine::Task<T> PerformManagedRoute(RouteDefinition route) {
         return Perform<T>(WithMediaTypes(route));
@@ -48,7 +48,7 @@ public:
         return Perform<T>(call.AppliedTo(route));
     }
 
-    // Calls a route of the table. The resource goes into the DataStore, and as text to the handler.
+    // Calls a route from the table of routes, by its key. The resource goes into the DataStore, and as text to the handler.
     engine::Task<ResponseLinks> PerformManagedRoute(RouteKeys key, RouteCall call = {},
                                                     std::function<void(const std::string&)> bodyHandler = {});
     template <engine::Record Model>

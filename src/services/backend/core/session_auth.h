@@ -40,7 +40,8 @@ public:
     std::string SessionToken;
 };
 
-// Makes the parts that sign a game's requests; one whose requests are authenticated in another way has its own.
+// Makes the middleware that signs a game's requests. A game whose requests are authenticated in another way has a factory of its
+// own.
 class ISessionAuthFactory {
 public:
     virtual ~ISessionAuthFactory() = default;

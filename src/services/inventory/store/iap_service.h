@@ -55,7 +55,7 @@ class IOrderRecipient {
 public:
     virtual ~IOrderRecipient() = default;
 
-    // The order as whoever judges it has to see it, with what the recipient knows of it; none while it has to wait.
+    // Completes a paid order for the verifier with what the recipient knows of it; none while the order has to wait.
     virtual std::optional<OrderInfo> TryAccept(const StoreProduct& product, const OrderInfo& order) const = 0;
     // Credits a paid order; true once the goods are saved for good, and only then is the order confirmed. Until then the recipient is
     // handed the same order again.
@@ -71,7 +71,8 @@ public:
     virtual ~IIapUserIdProvider() = default;
 
     virtual std::string GetUserId() const = 0;
-    // Whether an order for this id is for whoever plays now. One that is yet to be made has no transaction.
+    // Whether an order that was made for the player with this id belongs to the one who plays now. The transaction id is empty for
+    // an order that is yet to be made.
     virtual bool IsPresent(const std::string& userId, const std::string& transactionId) const = 0;
 };
 
@@ -209,7 +210,7 @@ struct IapServiceFactory {
         std::string baseDomain;
     };
 
-    // Makes the standard set, for a game that needs no more. Its initialisation has begun.
+    // Makes the purchase service with its standard parts, for a game that needs no others, and begins its initialisation.
     static IapService& Create(engine::Life& life, const Parts& parts);
 };
 

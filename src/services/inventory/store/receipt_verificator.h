@@ -22,7 +22,7 @@ public:
     virtual engine::Task<> VerifyPurchase(StoreProduct product, OrderInfo order, Verdict callback) = 0;
 };
 
-// Stands in for a verifier that comes later. Until then the connector refuses everything.
+// Stands in for a verifier that is connected later. Until then every order is refused.
 class VerifyPurchaseConnector : public engine::Living, public IiapReceiptVerificator {
 public:
     void ConnectTo(engine::Maybe<IiapReceiptVerificator> verifier) { m_connectedObject = verifier; }
