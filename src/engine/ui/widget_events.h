@@ -32,7 +32,7 @@ public:
 
     struct Hit {
         SceneObject* object;
-        int sortOrder;  // of its canvas
+        int sortOrder;  // of the object's canvas
     };
     // All widgets at a pixel that take touches, the frontmost first.
     List<Hit> WidgetsAt(glm::vec2 pixel) const;
@@ -67,7 +67,7 @@ private:
         bool isHidden = false;     // a second tap, which counts for nothing unless the finger moves on
         bool isOvertaken = false;  // since the press, another finger has tapped the same widget
         bool isDragTaken = false;
-        bool isGone = false;  // lifted; known for the rest of the frame
+        bool isGone = false;  // the finger or button was lifted; the pointer stays known for the rest of the frame
     };
 
     struct Tap {

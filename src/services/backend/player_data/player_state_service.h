@@ -61,7 +61,7 @@ public:
     // When the backend saved the version of that tag, as Unix time.
     virtual std::uint64_t GetRemoteUpdatedAt() const = 0;
     virtual void SetLocalETag(std::string tag) = 0;
-    // The version that the last remote save has made. An answer of before may have named another one since.
+    // The tag of the version that the last remote save has made. Answers that came later may have named another version since.
     virtual std::string GetSavedETag() const = 0;
 
     // Raised when the backend's copy has taken the place of the device's: what was loaded before is out of date.
