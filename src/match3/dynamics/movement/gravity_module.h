@@ -86,7 +86,7 @@ private:
     using Overrides = std::vector<HealthBasedGravityFlowingSettingsOverride>;
 
     void CreateViewDrivers();
-    // The animation for the health that is left, or else the usual one.
+    // The animation that the settings name for the piece's remaining health, or else the usual one.
     EntityViewAnimation ChooseAnimation(Overrides HealthBasedGravityFlowingSettingsProxy::* overrides,
                                         const EVDAnimationSpecification& usual, std::string_view suffix = "") const;
     void Play(EVDAnimation& driver, EntityViewAnimation animation);

@@ -77,7 +77,7 @@ public:
 
     // Makes the first merge of a run, and gives the state after it: an empty one where there is none, none when the merge is the caller's.
     engine::Task<std::shared_ptr<PlayerState>> Initialise(PlayerStateFactory create, PlayerStateLoadOptions options);
-    // Makes only the merge; true when it was left to the caller.
+    // Makes only the first merge of a run, and doesn't give the state; true when the merge was left to the caller.
     engine::Task<bool> InitialiseOld(PlayerStateFactory create, PlayerStateLoadOptions options);
     bool Initialised() const { return m_isInitialised; }
     void Uninitialise();
@@ -87,7 +87,7 @@ public:
     void SaveLocal(PlayerState& state) override;
     bool CanSaveRemote() const override { return !IsOffline(false); }
     engine::Task<PutPlayerStateResult> SaveRemote(std::shared_ptr<PlayerState> state) override;
-    // Makes both saves in one, without the providers. False when the state was stored nowhere.
+    // Saves the state on the device and at the backend, without the providers' parts. False when it was stored nowhere.
     engine::Task<bool> SaveOld(std::shared_ptr<PlayerState> state, bool forceOffline, bool saveOfflineIfEtagFails);
 
     engine::Task<std::optional<PlayerStateMergeOperation>> Compare(PlayerStateFactory create) override;
