@@ -26,7 +26,7 @@ namespace {
 using testing::HasSubstr;
 using testing::IsEmpty;
 
-// A folder in which one file reads differently.
+// A folder of assets in which one file has another text.
 class ChangedFolder : public FolderSource {
 public:
     ChangedFolder(const std::string& folder, const std::string& file, std::string text)
@@ -273,7 +273,7 @@ TEST(Content, TheCheckIsContentWithRightChanges) {
         "InGameBoostDamageSingle": {"TitleTextKey": "Header[Stamp_Boost_Purchase]", "MessageTextKey": "Info[Stamp_Boost_Purchase]",
          "Settings": {"TransactionCost": {"InventoryType": "Money", "Amount": 200},
           "TransactionItems": [{"Type": "Quorvel.Game.JsonInventoryItem", "InventoryType": "InGameBoostDamageSingle", "Amount": 3}]}}}}})";
-    // The app's own list with one more, which is a copy of another
+    // The app's own list with one more entry, which is a copy of another one.
     const Value own = *ParseJson(ReadFile("assets/Settings/GameSettings.json").value()).Find("DataModels");
     const auto addCopy = [&](std::string_view model, std::string_view list, const char* names) -> std::string& {
         Value changed = *own.Find(model);

@@ -31,8 +31,8 @@ using engine::TimeSpan;
 // What the player has been through since he won the level before.
 struct LevelMemory {
     int actions = 0, attempts = 0, movesLeft = 0, moreMoves = 0, boostsBought = 0, rolls = 0, sittings = 0;
-    TimeSpan idleTime;                 // in which the player could neither roll nor play a level
-    std::vector<std::string> screens;  // that came by themselves before the player could use the board, in order
+    TimeSpan idleTime;                 // time in which the player could neither roll nor play a level
+    std::vector<std::string> screens;  // those that came by themselves before the player could use the board, in order
     std::vector<std::string> news;     // screens and lessons that the player hadn't met before
 };
 
@@ -381,18 +381,19 @@ private:
 
     std::optional<qa::OrdinaryPlayer> m_movePlayer;
     LevelMemory m_now;
-    std::map<std::string, int> m_diceFrom, m_coinsFrom;  // sums over all levels
+    std::map<std::string, int> m_diceFrom, m_coinsFrom;  // what each source has given, over all levels
     std::set<std::string> m_known;
     std::string m_lastScreen;
     std::optional<engine::DateTime> m_weeksBegin;  // set when the league's first season is over
-    std::vector<std::string> m_screensOfSitting;   // that came by themselves, and the levels that the player won between them
+    // screens that came by themselves, and the levels that the player won between them
+    std::vector<std::string> m_screensOfSitting;
     int m_rollsOfSitting = 0, m_purchasesOfSitting = 0, m_looksForLevel = 0;
     engine::Random m_habits{static_cast<std::uint64_t>(GetParam())};
     bool m_wasAway = false;
     engine::Ref<match3::IMatchGameSession> m_puzzle;
     engine::DateTime m_sittingEnd;
     int m_frame = 0, m_framesShown = 0, m_level = 0;
-    std::vector<Tappable> m_buttons;           // that the player can reach now
+    std::vector<Tappable> m_buttons;           // the buttons that the player can reach now
     std::set<InventoryTypeEnum> m_takenAlong;  // boosts for the next attempt
     bool m_wantsToRest = false, m_hasNothingToDo = false, m_isBoardHis = false;
 };

@@ -33,10 +33,10 @@ struct EngineOptions {
     bool isOffscreen = false;              // draws without a window
     bool isSilent = false;                 // opens no sound device
     std::string soundFile;                 // records what would be heard there, as WAV, and opens no sound device either
-    int width = 0, height = 0;             // of the window in pixels; fitting the display when 0
+    int width = 0, height = 0;             // the window's size in pixels; fitting the display when 0
     IDeviceClock* clock = nullptr;
-    std::uint64_t seed = 0;  // of the shared random source; drawn from the device when 0
-    float fixedDelta = 0;    // every frame counts as this long, however long it took; as it is when 0
+    std::uint64_t seed = 0;  // the seed of the shared random source; drawn from the device when 0
+    float fixedDelta = 0;    // how many seconds every frame counts as; 0 stands for its real length
 };
 
 // The running game's services and its frame loop. One frame: window events become touches, keys and widget events;

@@ -16,7 +16,7 @@ struct Quality {
     AnisotropicFiltering anisotropicFiltering =
         AnisotropicFiltering::Enable;  // ForceEnable makes pictures in perspective sharper, if they are loaded after it was set
 
-    int shadowDistance = 200;  // what lies farther from the camera throws none
+    int shadowDistance = 200;  // what lies farther from the camera throws no shadow
     ShadowResolution shadowResolution = ShadowResolution::Medium;
     ShadowQuality shadowQuality = ShadowQuality::All;
     int shadowCascades = 1;

@@ -87,7 +87,7 @@ void Screen::Open() {
 
 void Screen::SetIcon(const Pixels& pixels) {
     if (!m_window) return;
-    std::vector<std::uint8_t> bytes;  // the colours no longer multiplied by the opacity
+    std::vector<std::uint8_t> bytes;  // the icon's pixels, their colours no longer multiplied by the opacity
     for (const std::uint32_t pixel : pixels.data) {
         const std::uint32_t opacity = pixel >> 24;
         for (int shift = 0; shift < 24; shift += 8)

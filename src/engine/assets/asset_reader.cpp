@@ -24,7 +24,7 @@ void AssetReader::AddProblem(const std::string& problem) {
 
 void AssetReader::OnProblem(const DataError& error) {
     m_isWhole = false;
-    // The error names its place itself.
+    // The error's text begins with the place in the data, so only the subject is put before it.
     m_problems.push_back(m_subject.empty() ? error.what() : m_subject + "." + error.what());
 }
 

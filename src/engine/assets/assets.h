@@ -19,8 +19,8 @@ class Value;
 
 // A file that a source offers.
 struct SourceFile {
-    std::string path;  // by which it is asked for: without extension
-    std::string file;  // by which the source reads it: with extension. Empty when the source hides the path.
+    std::string path;  // the path by which the game asks for the file, without extension
+    std::string file;  // the path by which the source reads the file, with extension; empty when the source hides the file
 
     SourceFile(std::string file);
     SourceFile(std::string path, std::string file) : path(std::move(path)), file(std::move(file)) {}
@@ -146,7 +146,7 @@ private:
     // the game's own files, by path: those of the first source
     mutable std::unordered_map<std::string, std::string> m_builtInFiles;
     mutable int m_timesListed = 0;
-    mutable std::vector<int> m_listedRevisions;                  // one for each source
+    mutable std::vector<int> m_listedRevisions;                  // the revision of each source when its files were listed
     mutable std::vector<std::vector<SourceFile>> m_listedFiles;  // the files that each source has listed
 };
 

@@ -45,10 +45,10 @@ private:
     Assets& m_assets;
     const std::string m_path;
     int m_revision = 0;      // the assets' revision when the load began
-    int m_filesAtOnce = 20;  // if they are small
+    int m_filesAtOnce = 20;  // small files that one call of LoadNext loads; a large one counts as several
     bool m_isWholeLeft = false;
     bool m_isComplete = false;
-    std::vector<File> m_open;  // the last one comes next
+    std::vector<File> m_open;  // files that are still to be loaded; the last one is taken next
     std::unordered_set<std::string> m_seen;
     std::vector<std::shared_ptr<Asset>> m_loaded;
 };

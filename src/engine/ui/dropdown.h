@@ -53,8 +53,8 @@ private:
     int m_value = 0;
     Ref<Label> m_caption;
     Ref<SceneObject> m_list;   // shown while the player chooses
-    Ref<SceneObject> m_panel;  // the part of it that is seen, and scrolls
-    Ref<SceneObject> m_items;  // where its rows are put
+    Ref<SceneObject> m_panel;  // the list's visible part, which scrolls
+    Ref<SceneObject> m_items;  // the parent of the list's rows
     Shared<Template> m_itemTemplate;
     Listeners<int> m_changed;
 };

@@ -35,7 +35,7 @@ public:
     virtual LayoutWish Wish(Axis axis) const = 0;
     // How much the wish counts: the highest priority that has one decides, for each value by itself.
     virtual int LayoutPriority() const { return 0; }
-    // Whether groups pass over the object.
+    // Whether layout groups leave the object out of their arrangement.
     virtual bool IgnoresLayout() const { return false; }
 };
 
@@ -44,7 +44,7 @@ class ILayoutController {
 public:
     virtual ~ILayoutController() = default;
     virtual void Arrange(Axis axis) = 0;
-    // Whether the component sets its own size. Those that do go first.
+    // Whether the component sets the size of its own object. Such components are arranged before others.
     virtual bool ArrangesItself() const { return false; }
 };
 

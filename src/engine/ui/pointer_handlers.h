@@ -18,7 +18,7 @@ struct PointerEvent {
     Ref<SceneObject> over;  // the frontmost thing under it
 };
 
-// A pixel of the window in the space of a widget.
+// Converts a pixel of the window to a point in the widget's space.
 glm::vec2 ToLocalPoint(const SceneObject& widget, glm::vec2 pixel);
 
 // Components that implement one of these hear of the pointers on their object and on the objects below it. Of a press or

@@ -70,7 +70,7 @@ private:
     bool m_isInteractable = true;
     engine::Transition m_transition = engine::Transition::Tint;
     TransitionNames m_names;
-    Ref<Graphic> m_targetGraphic;  // the own object's one when absent
+    Ref<Graphic> m_targetGraphic;  // when absent, the graphic of the widget's own object
 
     bool m_isPointed = false;
     bool m_isPressed = false;

@@ -162,7 +162,7 @@ SceneObject* WidgetEvents::ColliderAt(glm::vec2 pixel) const {
 }
 
 bool WidgetEvents::IsSecondTap(glm::vec2 pixel) const {
-    // the latter holds while the player taps on and on: he needs a moment to see what he taps
+    // k_secondsOfHaste holds while the player taps on and on: he needs a moment to see what he taps
     constexpr double k_secondsApart = 0.5, k_secondsOfHaste = 1;
     const double now = m_engine.Time().UnscaledNow();
     const bool isHasty = now - m_lastTap.repeated < k_secondsApart;

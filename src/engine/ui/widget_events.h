@@ -32,7 +32,7 @@ public:
 
     struct Hit {
         SceneObject* object;
-        int sortOrder;  // of its canvas
+        int sortOrder;  // of the object's canvas
     };
     // All widgets at a pixel that take touches, the frontmost first.
     List<Hit> WidgetsAt(glm::vec2 pixel) const;
@@ -40,9 +40,10 @@ public:
     // Whether a press at this place belongs to a double tap on what was there a moment ago. The widget that has appeared there
     // since must not take it.
     bool IsSecondTap(glm::vec2 pixel) const;
-    // Called when the tapped object has gone. When it comes back, it counts as another thing.
+    // Called when the object that was tapped last has gone. If it comes back at once, a quick second tap on it is ignored.
     void ForgetTapOn(const SceneObject& object);
-    // Called when what the player has just tapped means something else now. He has to see that first.
+    // Called when a tap on the widget that the player has just tapped would now do something else. A quick second tap is ignored
+    // then, as he hasn't seen the change yet.
     void ForgetTap() { m_lastTap.on = nullptr; }
 
     // The selected object; none when nothing is selected.
@@ -67,7 +68,7 @@ private:
         bool isHidden = false;     // a second tap, which counts for nothing unless the finger moves on
         bool isOvertaken = false;  // since the press, another finger has tapped the same widget
         bool isDragTaken = false;
-        bool isGone = false;  // lifted; known for the rest of the frame
+        bool isGone = false;  // the finger or button was lifted; the pointer stays known for the rest of the frame
     };
 
     struct Tap {

@@ -98,7 +98,7 @@ public:
         return interaction;
     }
 
-    // Lets a request go on unheard. Nothing happens for none, or for one that has been answered.
+    // Lets a request go on, but nobody hears its answer. Does nothing for a null pointer, or for a request that has been answered.
     void RemoveInteraction(const std::shared_ptr<IPromoPlayEndPointInteraction>& interaction);
     // Drops all requests without a word to anybody.
     void Clear();

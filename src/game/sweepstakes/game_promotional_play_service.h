@@ -50,7 +50,7 @@ public:
     engine::Task<promo_play::Answer<std::string>> InitiateRedemption(std::string redemptionItemId);
     engine::Task<RequestResult> TryUpdateEmail(std::string email);
 
-    // Gives testers tickets, but only with an adapter of theirs.
+    // Gives a tester tickets. Only the simulated partner can do so; with the real one a warning is logged.
     void AddEntryTokens(int amount);
 
     engine::Listeners<> PlayStarted;

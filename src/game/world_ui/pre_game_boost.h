@@ -54,7 +54,7 @@ private:
     match_scene::MatchGameBoostUnlockService& m_unlocks;
     const bool m_isForSale;
     bool m_locked = false;
-    bool m_selected = false;  // by the player, who then pays for it
+    bool m_selected = false;  // the player has chosen to take the boost along, and pays for it
     bool m_showLockedTooltip = false;
 };
 

@@ -24,7 +24,7 @@ struct PerformanceDiagnostic {
 // Counts the frames of every second. When it is full, the oldest seconds make room.
 class FrameRateRingBuffer {
 public:
-    // The saved counts are taken as the first seconds, up to a negative one.
+    // `savedCounts`, up to the first negative one, become the counts of the first seconds.
     FrameRateRingBuffer(int size, const engine::List<int>& savedCounts, const engine::FrameTime& time);
 
     // Begins to count anew, except that the first start keeps what was saved.
@@ -39,7 +39,7 @@ public:
     // The frames of each second; -1 for seconds that are still to come.
     const engine::List<int>& Buffer() const { return m_buffer; }
     std::int64_t ElapsedSeconds() const { return m_elapsedSeconds; }
-    // Works out the record; leaves it as it is when no second had a frame.
+    // Works out the figures of `diagnostics`; leaves them as they are when no second had a frame.
     void UpdateDiagnostics(PerformanceDiagnostic& diagnostic) const;
 
 private:

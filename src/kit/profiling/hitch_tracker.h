@@ -10,7 +10,7 @@
 
 namespace profiling {
 
-// What a tracker takes of the frames that are exempt.
+// Which figures of exempt frames a tracker counts all the same: their hitches, their time, their number.
 struct FromExemptFrames {
     bool hitches = false;
     bool time = false;

@@ -45,7 +45,7 @@ public:
     // How many frames the player has missed in the hitch, had they come at the benchmark's rate.
     int GetDroppedFramesApproximationForHitchDuration(float duration) const;
 
-    // The highest level that is logged. No asset states it.
+    // The highest level at which hitches are logged. It isn't read from the asset.
     HitchLogLevelEnum MaxLogLevel() const { return m_maxLogLevel; }
     void SetMaxLogLevel(HitchLogLevelEnum level) { m_maxLogLevel = level; }
 

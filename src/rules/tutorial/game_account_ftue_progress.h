@@ -22,7 +22,7 @@ public:
 
     FTUECourseStateEnum State = FTUECourseStateEnum::Dormant;
 
-    // The block that the player is in; -1 before the first.
+    // The index of the block, a group of steps, that the player is in; -1 before the first.
     virtual int CurrentBlockIndex() const = 0;
     virtual std::optional<int> TryGetBlockIndexFromName(std::string_view name) const = 0;
     engine::Listeners<const GameFTUEStepInstance&> OnStepCompletedEvent;

@@ -61,7 +61,7 @@ public:
     engine::Listeners<Id, AdFailure> onShowFailure, onUnavailable;
     engine::Listeners<Id> onAvailable, onClick, onNotMappedPlacement;
     engine::Listeners<Id, bool> onCompletion;  // the flag tells whether the reward was earned
-    bool EnableDebug = false;                  // failures are named and logged
+    bool EnableDebug = false;                  // whether failures are logged, and told apart
 
 private:
     MaybePlacement Map(Id placementId) const { return m_placements.GetPlacementFromPlacementId(placementId); }

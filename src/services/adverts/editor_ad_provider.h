@@ -67,7 +67,7 @@ private:
     bool m_isAvailable = false, m_isRequesting = false, m_isShowing = false;
     bool m_isInterstitialAvailable = false;
     engine::OrderedMap<std::string, std::string> m_impressions;
-    TypedAdPlacement m_placement;  // the last interstitial's
+    TypedAdPlacement m_placement;  // the placement of the last interstitial
 };
 
 }  // namespace adverts

@@ -38,7 +38,7 @@ public:
     virtual void ShowSingleFaq(const std::string& questionPublishId, const engine::Value& configuration) = 0;
     virtual void RequestUnreadMessageCount(bool fromServer) = 0;
 
-    // What goes along with the next conversation.
+    // Adds a note that the support team sees beside the next conversation.
     virtual void LeaveBreadCrumb(const std::string& breadCrumb) = 0;
     virtual void ClearBreadCrumbs() = 0;
     virtual void DebugLog(const std::string& tag, const std::string& message) = 0;

@@ -49,7 +49,7 @@ public:
                   foundation::IDataStoreManager& dataStoreManager, const engine::IDeviceClock& clock, Limit limit);
 
     void OpenStorePage() { m_implementation->OpenStorePage(); }
-    // Lets the store ask for a rating. Beyond the limit it asks only when forced.
+    // Lets the store ask for a rating. When the limit for such questions is reached, it asks only with `force`.
     void ShowInAppReviewPopup(bool force);
 
 private:

@@ -61,7 +61,7 @@ TEST_P(HudJourneyOnABusyDay, NoMedallionCoversAnotherTheRollButtonOrTheBoardsMid
     const auto medallions = World().stage->FindAll<TimedMedallionMono>();
     EXPECT_GE(medallions.Count(), 8);
     for (const auto& medallion : medallions) {
-        if (!medallion->Object().IsActiveInHierarchy()) continue;  // an inactive one belongs to an event's closed screen
+        if (!medallion->Object().IsActiveInHierarchy()) continue;  // an inactive medallion belongs to an event's closed screen
         const std::string name = medallion->Object().Name();
         const engine::Rect area = AreaOf(medallion->Object());
         for (const auto& [other, itsArea] : taken) EXPECT_FALSE(Overlap(area, itsArea)) << name << " lies on " << other;

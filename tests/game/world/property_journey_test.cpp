@@ -19,7 +19,7 @@ using account::InventoryTypeEnum;
 
 class PropertyJourney : public EventJourney {
 protected:
-    static constexpr int k_street = 8;  // the last one of its group of three
+    static constexpr int k_street = 8;  // the tile of a street, the last one of its group of three
 
     const board::IBoardInfo& Board() { return *Service<board::BoardInfoService>().LoadBoardInfo(Account().Board().GetBoardIndex()); }
     account::GameAccountPropertyPortfolio& Portfolio() { return Account().PropertyPortfolio(); }
@@ -33,7 +33,7 @@ protected:
         }
     }
 
-    // Starts on a board on which the player has all deeds of this tier but that of the street.
+    // Starts on a board on which the player lacks only one deed of the present tier: that of `street`.
     void StartBeforeTheLastStreetOf(int board, int tier, int street = k_street) {
         StartOnBoard([&](account::GameAccount& account) {
             account.Board().SetBoardIndex(board);

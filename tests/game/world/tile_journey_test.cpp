@@ -61,7 +61,7 @@ protected:
             *World().boardService->CurrentBoardInfo()->GetTileInfo(tile));
     }
 
-    // The camera may not look away from the board on its way to the token.
+    // Waits until the token has reached the tile, and expects that the middle of the board never leaves the screen meanwhile.
     void SeeTokenReach(int tile) {
         bool isBoardSeen = true;
         ASSERT_TRUE(Until([&] {

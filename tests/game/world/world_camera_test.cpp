@@ -85,7 +85,7 @@ TEST_F(WorldCameraTest, ItStandsBehindItsFocusAndAPitchBelowZeroLooksDown) {
     ExpectNear(eye.Position(), glm::vec3(1, 0, 2) + 2 * 3.1592182f * glm::vec3(-std::sqrt(0.75f), 0.5f, 0));
     ExpectNear(eye.Euler() * glm::vec3(1, 1, 0), {30, 90, 0});
 
-    // Also holds when the focus is right before the lens and far from the origin.
+    // The camera's angles are also right when its focus is right before the lens and far from the origin.
     service.Initialise(WorldCameraPosition{{19, 15, -19}, 0.001f, -47.3f, 12.6f});
     ExpectNear(eye.Euler() * glm::vec3(1, 1, 0), {47.3f, 12.6f, 0});
 }
@@ -181,7 +181,7 @@ TEST_F(WorldCameraTest, BoundsResistAndDrawBack) {
 
 TEST_F(WorldCameraTest, SettingsKnowHowFarRoundTheTokenIs) {
     const std::tuple<glm::vec3, glm::vec3, float, float> cases[] = {
-        // place, facing, progress, corner
+        // the token's place and facing, its progress round the board, and the yaw expected of the framing camera
         {{5, 0, -5}, {-1, 0, 0}, 0, 0},     {{0, 3, -5}, {-1, 0, 0}, 0.125f, 0}, {{-4, 0, -5}, {-1, 0, 0}, 0.2324f, 0},
         {{-5, 0, -5}, {0, 0, 1}, 0.25f, 1}, {{0, 0, 5}, {1, 0, 0}, 0.625f, 2},   {{5, 0, 0}, {0, 0, -1}, 0.875f, 3}};
     for (const auto& [place, facing, progress, corner] : cases) {

@@ -29,7 +29,7 @@ public:
         return std::string(std::istreambuf_iterator<char>(file), {});
     }
 
-    // A complete language, as far as the tables go.
+    // Adds a language with all tables that a complete one has.
     void AddLanguage(const std::string& code, std::string texts = "{}") {
         added["Database/mtf_" + code] = std::move(texts);
         added["Database/TimeLocalisation/mtf_time_" + code] = "{}";

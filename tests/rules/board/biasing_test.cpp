@@ -81,7 +81,7 @@ TEST_F(BoardRulesOfBiasing, EveryTotalScoresAsWorkedByHand) {
                                                {9, {Goal::Money, (375 - 20 - 100.f) / 375}},       // jail
                                                {10, {Goal::Property, (7 - 5.25f - 0.5625f) / 7}},  // Go, and a card back to the duplicate
                                                {11, {Goal::Property, k_go}},                       // past Go, to a worthless tile
-                                               {12, {Goal::Property, k_go}}};                      // a card that leads in a circle
+                                               {12, {Goal::Property, k_go}}};                      // a card that leads to its own tile
     const DiceRollScores scores = Score(BeforeGo());
     ASSERT_EQ(scores.size(), expected.size());
     for (const auto& [total, score] : scores) {

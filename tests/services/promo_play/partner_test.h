@@ -120,7 +120,7 @@ protected:
         return Await(signIn);
     }
 
-    // Has the server answer every call to this path so from now on.
+    // From now on the server answers every call to `path` with this status and body.
     void Answer(std::string path, int status, std::string body = " ") {
         server.ClearFaults();
         server.AddFault({.path = std::move(path), .times = -1, .status = status, .body = std::move(body)});

@@ -120,7 +120,7 @@ private:
     const Quality& m_quality;
     std::vector<Page> m_pages;
     std::map<std::string, AtlasPicture> m_named;
-    int m_pixels = 0;  // of all pages
+    int m_pixels = 0;  // the size of all pages together
     std::uint32_t m_version = 1;
     std::uint64_t m_frame = 1;
     std::array<JobThread, 3> m_painters;

@@ -70,7 +70,7 @@ private:
     glm::vec2 m_pivot{0.5f};
     float m_pixelsPerUnit = k_pixelsPerUnit;
     float m_largest = Atlas::k_largestPicture;  // the largest side in which the picture is drawn, in pixels
-    mutable std::vector<AtlasPicture> m_drawn;  // in several sizes
+    mutable std::vector<AtlasPicture> m_drawn;  // the picture as drawn for the screen, once for each size
     mutable AtlasPicture m_inPerspective, m_repeated;
 };
 

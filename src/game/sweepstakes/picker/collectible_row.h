@@ -67,7 +67,7 @@ public:
     engine::List<engine::Ref<engine::Graphic>> Graphics;
     engine::Ref<engine::Image> TargetImage;
     engine::Ref<engine::ClipPlayer> TargetAnimation;  // plays when the symbol has won
-    engine::Ref<engine::ClipPlayer> Animation;        // plays when another one has won, and moves DarkenFade from 0 to 1
+    engine::Ref<engine::ClipPlayer> Animation;        // plays when another symbol has won, and moves DarkenFade from 0 to 1
     float DarkenFade = 0;
     engine::Listeners<> DidApplyAnimationProperties;
 

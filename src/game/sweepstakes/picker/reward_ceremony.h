@@ -21,7 +21,8 @@ protected:
 
 private:
     ISweepStakeServicesPackage& m_worldServices;
-    const std::shared_ptr<const account::SweepStakeStickerItem> m_sticker;  // none for another reward
+    // the sticker that was won; null when the reward is something else
+    const std::shared_ptr<const account::SweepStakeStickerItem> m_sticker;
     bool m_wasSetCompleteBefore = false;
 };
 

@@ -31,7 +31,7 @@ public:
     engine::Ref<engine::SceneObject> BusyMarker;                           // shown on the slot whose answer takes long
     float DelayBetweenTappingFingerAppearance = 0, ChestCloseStagger = 0;  // seconds
 
-    // Clips call the next functions.
+    // The following Play functions are called by animation clips.
     void PlayHideAnimationForEntriesWithException(int index) { PlayAnimationForEntriesWithExceptionEvent.Raise(k_fadeOutClip, index, 0); }
     void PlayHideRewardsAnimationOnAllEntries() {
         PlayAnimationForEntriesWithExceptionEvent.Raise(k_hideRewardClip, -1, ChestCloseStagger);

@@ -98,7 +98,7 @@ private:
     bool m_tokenRefreshPending = false;
     bool m_continueGamePopupPending = false;
 
-    // What has been shown and isn't shown twice; the offer of tickets comes again after each card.
+    // Which of these screens the player has seen, as none is shown twice; only the offer of tickets comes again after each card.
     bool m_hasSeenOutOfTicketsPopup;
     bool m_hasSeenTokenRefreshRequiredPopup = false;
     bool m_termsShown = false;

@@ -66,7 +66,7 @@ public:
     void SetBackgroundAnimations(std::string background = {}, std::string foreground = {});
     void OnEnteringCardPicker();
     void PlayButtonInsufficientBalanceAnimation() { m_mono.PlayButton.PlayInsufficientBalanceAnimation(); }
-    // Lets the view stay on the screen when its state leaves next, behind the one that follows.
+    // When the view's state leaves next, the view stays visible behind the screen that follows.
     void LeaveStanding();
     void HideSharedUI() { RemoveSharedUIContestants(); }
 

@@ -25,7 +25,7 @@ public:
     bool HasSticker() const;
     void EnableSticker() { ShowSticker(true); }
     void DisableSticker() { ShowSticker(false); }
-    // Shows the effect while the sticker's collection can be redeemed.
+    // Shows or hides the effect that marks a sticker whose collection can be redeemed.
     void SetRedeemableEffect(bool isVisible);
     bool RedeemableCeremonySeen() const { return m_redeemableCeremonySeen; }
 

@@ -9,7 +9,7 @@ namespace sweepstakes {
 // The shop's card of the free entries.
 class SweepStakeOfferMono : public shop::ShopItemMono {
 public:
-    engine::List<SpritePtr> ButtonImages;  // the active one, the grey one
+    engine::List<SpritePtr> ButtonImages;  // the button's picture while it is active, then the grey one
     engine::Ref<engine::Image> TokenImage, FlavourImage, ButtonImage;
     engine::Ref<foundation::LocalisedTextLabel> TitleLabel, PayoutLabel, ButtonLabel, TimeLabel;
     engine::Ref<engine::SceneObject> TimeContainer;

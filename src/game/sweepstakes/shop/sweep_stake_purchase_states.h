@@ -28,8 +28,8 @@ private:
 
 class FMSweepStakeShopPurchaseInProgressPopup : public shop::FMBaseShopPurchaseInProgressPopup {
 protected:
-    // Unlike the shop's own popup, this one leaves before the next one comes: that tells what is left of the free tickets, which is
-    // known only a moment after the claim.
+    // Unlike the shop's own popup, this one leaves before the next popup comes: the next one tells what is left of the free
+    // tickets, which is known only a moment after the claim.
     std::unique_ptr<framework::FlowView> CreateFlowView() override {
         return std::make_unique<shop::FVBaseShopPurchaseInProgressPopup>(*this);
     }

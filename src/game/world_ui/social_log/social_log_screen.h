@@ -48,8 +48,8 @@ private:
 class FMSocialLogScreen : public world::FMArbitratedWorldPopup {
 public:
     engine::Shared<engine::Template> EntryPrefab;
-    engine::Ref<engine::SceneObject> ScrollViewTransform;  // it lays the rows out by itself
-    engine::Ref<engine::SceneObject> List, NothingYet;     // one of them is shown
+    engine::Ref<engine::SceneObject> ScrollViewTransform;  // the parent of the rows, which lays them out by itself
+    engine::Ref<engine::SceneObject> List, NothingYet;     // either the list is shown, or a text in its place
     engine::Ref<foundation::LocalisedTextLabel> NothingYetText;
 
     void Describe(engine::Fields& f) override;
@@ -79,9 +79,11 @@ private:
 
     FMSocialLogScreen& m_derivedFlowMono;
     bool m_isTooEarly = false;
-    decltype(social::TradeRecords::SharedStateListEntries) m_records;                     // the latest first
-    engine::List<engine::Ref<engine::SceneObject>> m_logEntries;                          // the rows of the first records
-    std::map<std::string, engine::Task<std::optional<social::BrisaProfile>>> m_profiles;  // that were asked for, by the player's id
+    decltype(social::TradeRecords::SharedStateListEntries) m_records;  // the latest first
+    // the rows made so far, for the first of m_records
+    engine::List<engine::Ref<engine::SceneObject>> m_logEntries;
+    // the profiles that were asked for, by the player's id
+    std::map<std::string, engine::Task<std::optional<social::BrisaProfile>>> m_profiles;
     std::optional<content::CASK> m_pictures;
 };
 

@@ -14,7 +14,7 @@ class VirtualFolderInfo;
 class VirtualPathInfo;
 class VirtualResourceInfo;
 
-// Ways through a tree of folders and resources, and one question to a folder of the device.
+// Finds and lists the folders and resources of a virtual tree, and tells whether a folder of the device has changed.
 struct BaseUtils {
     using Parts = std::vector<std::string_view>;
 

@@ -20,7 +20,7 @@ public:
     virtual ~ICASExternalProvider() = default;
 
     virtual std::shared_ptr<engine::Asset> LoadAsset(const VirtualResourceInfo& resource) = 0;
-    // Loads an asset, calls back, and ends.
+    // Loads an asset and hands it to `onLoaded`.
     virtual engine::Routine LoadAssetAsync(VirtualResourceInfo resource, AssetLoaded onLoaded, int priority) = 0;
     virtual std::optional<std::string> LoadAllBytes(const VirtualResourceInfo& resource) = 0;
     virtual std::optional<std::string> LoadAllText(const VirtualResourceInfo& resource) = 0;

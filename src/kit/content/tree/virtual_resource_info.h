@@ -32,7 +32,7 @@ public:
     int Priority = 0;  // higher is stronger
     std::optional<AssetBundleInfo> AssetBundle;
     std::shared_ptr<VirtualResourceInfo> Hides;
-    bool Disabled = false;  // hides what lies below it, but counts as absent itself
+    bool Disabled = false;  // the record hides the weaker ones of its path, but counts as absent itself
 
     VirtualResourceInfo() = default;
     // Copies what it hides, too, so that the copy shares nothing that a merge changes.

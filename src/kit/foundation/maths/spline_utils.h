@@ -10,7 +10,7 @@ namespace foundation {
 // A cubic curve from start to end, drawn towards two control points on its way.
 class BezierCurves {
 public:
-    // A point on the curve. Before the start and behind the end it stays there.
+    // A point on the curve: the start for a `t` below 0, the end for one above 1.
     static glm::vec3 GetPointOnCurve(const glm::vec3& start, const glm::vec3& end, const glm::vec3& cp1, const glm::vec3& cp2, float t);
     // A point on a flat curve, which goes on beyond both ends.
     static glm::vec2 GetPointOnCurve(glm::vec2 start, glm::vec2 end, glm::vec2 cp1, glm::vec2 cp2, float t);

@@ -27,7 +27,7 @@ struct ScreenResolutionPlayerSettings {
     void Describe(engine::Fields& f);
 };
 
-// Which side of the largest size counts; the other one follows from the shape of the device's screen.
+// Which side of a setting's largest size is kept; the other one follows from the shape of the device's screen.
 enum class ScreenResolutionPreserveRules { None, Width, Height };
 
 // How large the game may draw at the most.
@@ -54,12 +54,12 @@ public:
 
     Resolution CurrentWindowResolution() const;
     Resolution MaximumSupportedResolution() const;
-    // The usual size; outside of windows it is the largest that the display has.
+    // The screen's size when no graphics profile has changed it. In full screen it is the largest that the display has.
     glm::ivec2 GetDefaultScreenSize() const;
-    // Whether the display has that size, in portrait or landscape.
+    // Whether the display is at least as large as `size`, in portrait or landscape.
     bool IsSupportedResolution(glm::ivec2 size) const;
 
-    // Sets the resolution; does nothing on a device whose screen is smaller than that.
+    // Sets the resolution in which the game draws. A setting that is larger than the device's display is ignored.
     void SetResolution(const ScreenResolutionSetting& setting);
     void SetResolution(glm::ivec2 size);
 

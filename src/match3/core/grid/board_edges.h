@@ -61,11 +61,11 @@ struct BoardEdgeSegment {
     BoardEdgeSegmentTypeEnum segmentType{};
     engine::Shared<engine::Sprite> segmentSprite;
     bool flipSpriteHorizontally = false;
-    // For a cell beside the board: where it must have cells of the board next to it.
+    // For a segment in a cell beside the board: the directions in which that cell must have cells of the board next to it.
     std::vector<Direction> boardEdgeSegmentTypeDirectionRequirements;
-    // For a cell of the board: where it must have gaps next to it.
+    // For a segment in a cell of the board: the directions in which that cell must have gaps next to it.
     std::vector<Direction> innerBoardEdgeSegmentTypeGapDirectionRequirements;
-    // The segments that may already lie in the same cell beside the board.
+    // For a segment in a cell beside the board: the segments that may already lie in the same cell.
     std::vector<BoardEdgeSegmentTypeEnum> compatibleSegmentTypesOnSameTile;
 
     void Describe(engine::Fields& f);

@@ -66,7 +66,8 @@ public:
     // Visits those of the eight cells around that exist, row by row from the bottom.
     void ForEachNeighbourLocation(GridCoordinates centre, const std::function<void(IGridLocation&)>& consumer) const;
 
-    // How a level sets the board up, in this order: locations, connections, tunnels, tracks, entities, this notice.
+    // A level builds the board in this order: locations, natural connections, tunnels, tracks, entities, and at last
+    // NotifyPopulated.
     virtual void BuildNaturalConnections() = 0;
     virtual void BuildTracks() = 0;
     virtual void NotifyPopulated() = 0;

@@ -19,7 +19,8 @@ public:
     virtual match3::Direction Direction() const = 0;
     virtual Maybe<TunnelRedirector> Redirector() const { return {}; }
     virtual bool Redirection() const { return false; }
-    // What a piece that may not be redirected runs against; none for plain connections.
+    // What blocks a piece that may not be redirected, such as the floor that a tunnel is for it; none for connections to a
+    // neighbouring cell.
     virtual Maybe<IEntitySupportRedirect> Obstruction() { return {}; }
 };
 

@@ -55,7 +55,7 @@ bool HasArrivedAt(const IEntityUnit* unit, HighPrecisionNumber time) {
     return prediction && prediction->Predicted() && prediction->Time() <= time;
 }
 
-// The highest policy of the units' entities and the one given.
+// The highest cascade policy among `policy` and those of the units' entities.
 Policy HighestPolicy(const Units& units, Policy policy) {
     for (const IEntityUnit* unit : units) {
         if (policy == Policy::PermitCascades) break;

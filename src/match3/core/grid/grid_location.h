@@ -92,7 +92,7 @@ public:
 
     // Finds what a unit would run against here; true when there is something.
     bool GetEntityUnitEntryObstructions(const IEntityUnit& unit, OneOrMore<IEntitySupportRedirect*>& obstructions) const;
-    // How far a unit may come while others are still leaving, 0 to 1.
+    // How far a unit may move into this cell while others are still leaving it, from 0 to 1.
     Number GetMaxProgressPossibleForIncomingUnit(const IEntityUnit& unit) const;
     // Finds what holds up a piece that touches this cell: units arriving first, then those at rest.
     bool TryGetSupports(int collisionFlags, OneOrMore<IEntitySupportRedirect*>& supports) const;

@@ -38,8 +38,8 @@ void IGridTunnel::OnEntityExitedTunnel(IEntity& entity) {
     RefreshStatus();
 }
 
-// Counts the free cells before the first piece at rest, but no more than are needed for those inside and one more. In another gap
-// further down nothing rests, and what falls through it takes a cell below.
+// Opens the tunnel if the cells below its exit have room for the pieces inside and one more. Only the free cells before the first
+// piece at rest count. In another gap further down nothing rests, and what falls through it takes a cell below.
 void IGridTunnel::RefreshStatus() {
     const int inside = static_cast<int>(m_entitiesInTunnel.size());
     int capacity = 0;

@@ -33,7 +33,7 @@ public:
     ObservableBool Open;
 
 private:
-    // Listens to the free cells below the exit and the one that ends them.
+    // Listens to the first `count` cells below the exit, and no others.
     void ListenToFlowLocations(int count);
 
     IGridLocation& m_entrance;

@@ -17,7 +17,7 @@ public:
     void OnLifecycleDelegateEntry(IEntityLifecycleModule&, Maybe<IEntityLifecycleDelegate>) override {}
 };
 
-// When a generated entity comes into its cell.
+// When an entity made by a generator joins the board: before its flight to its cell, or after it.
 enum class AttachToGridMode { OnTravelDelegateBegin, OnTravelDelegateEnd };
 
 // The landing of a generated entity after its flight.

@@ -22,7 +22,7 @@ public:
     void Describe(engine::Fields& f) override;
 };
 
-// Other animations for a piece that has this much health left.
+// The animation that replaces the usual one while the piece has `healthRemaining` health left.
 struct HealthBasedGravityFlowingSettingsOverride {
     int healthRemaining = 0;
     std::string animationName;
@@ -52,7 +52,7 @@ public:
     EVDAnimationSpecification baseAnimationViewDriver;
     EVDAnimationSpecification spawningAnimationViewDriver;
     std::optional<EVDAnimationSpecification> flowingAnimationViewDriver;
-    std::optional<EVDAnimationSpecification> landingAnimationViewDriver;  // gives duration, and the name without the direction
+    std::optional<EVDAnimationSpecification> landingAnimationViewDriver;  // its name lacks the direction, which is added
     std::optional<EVDAnimationSpecification> landedOnAnimationViewDriver;
     engine::Shared<const ExtraProxySO> gravityFlowingSettingsExtra;
     std::vector<std::string> inhibitingModifiers;

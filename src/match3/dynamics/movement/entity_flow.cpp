@@ -144,7 +144,7 @@ bool EntityDynamicsFlowBase::TryCompleteTravel(Number distance, Number& travelle
     IEntityPosition& position = m_entity.Position();
     const auto travel = IGrid::FormatOf(m_entity.Grid()).GetRelativeTravelDistanceAndRateForDirection(position.TravelDirection());
     const Number before = position.TravelProgress();
-    // The progress never falls, even if something ahead has got in the way too late.
+    // The piece never moves back, even if an obstacle ahead has appeared when the piece was already too near to it.
     const Number progress = Max(before, Min(before + distance * travel.rate, GetMaxProgressAvailableAcrossAllUnits()));
     travelled = (progress - before) * travel.distance;
     position.TrySetTravelProgress(progress);

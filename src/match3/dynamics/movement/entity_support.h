@@ -36,7 +36,7 @@ public:
     void TryRemoveAllSupport() override;
 
 protected:
-    // Finds what holds the piece up there. A piece on its way between two cells rests on nothing.
+    // Finds what holds the piece up in that direction. A piece on its way between two cells rests on nothing.
     void EstablishSupportInDirection(Direction direction);
 
 private:

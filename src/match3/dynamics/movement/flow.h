@@ -31,7 +31,7 @@ public:
     virtual IEntity& Entity() const = 0;
     virtual match3::Direction Direction() const = 0;
     virtual Maybe<IEntityFlowPrediction> Prediction() = 0;
-    virtual Number DistanceFlowed() const = 0;  // cells since it was made
+    virtual Number DistanceFlowed() const = 0;  // in cells, since this flow was made
     virtual void SetDistanceFlowed(Number distance) = 0;
     virtual Maybe<IGridTunnel> Tunnel() const = 0;
     virtual void SetTunnel(Maybe<IGridTunnel> tunnel) = 0;

@@ -36,7 +36,8 @@ private:
     Result UpdateResting();
     void EnterFlowing();
     Result UpdateFlowing();
-    // Lets the delay pass; false while the piece still waits. Otherwise the step is what is left of it.
+    // Waits until the delay before the piece's movement is over; false while it lasts. Then the time step is cut to what the delay
+    // has left of it.
     bool ConsumeDelay();
     void Land();
 
@@ -44,7 +45,7 @@ private:
     static const Transition k_transitions[2];
 
     EntityGravityDynamicsModule& m_gravity;
-    Number m_distanceFlowed = 0;    // in this fall
+    Number m_distanceFlowed = 0;    // in cells, since this fall began
     bool m_isSlideBlocked = false;  // the piece could slide but found no way
     bool m_hasPredicted = false;    // whether this fall's end was predicted here; a spawner's own prediction doesn't count
 };
@@ -85,7 +86,7 @@ private:
     using Overrides = std::vector<HealthBasedGravityFlowingSettingsOverride>;
 
     void CreateViewDrivers();
-    // The animation for the health that is left, or else the usual one.
+    // The animation that the settings name for the piece's remaining health, or else the usual one.
     EntityViewAnimation ChooseAnimation(Overrides HealthBasedGravityFlowingSettingsProxy::* overrides,
                                         const EVDAnimationSpecification& usual, std::string_view suffix = "") const;
     void Play(EVDAnimation& driver, EntityViewAnimation animation);

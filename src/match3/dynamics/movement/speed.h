@@ -10,7 +10,7 @@ namespace match3 {
 // How fast a piece moves: after a delay it starts at its initial speed, accelerates and is capped. Cells and seconds.
 class IEntitySpeed {
 public:
-    // Without settings the piece moves by the usual ones.
+    // Null `settings` stand for the default ones.
     explicit IEntitySpeed(std::shared_ptr<const EntitySpeedSettings> settings);
 
     const std::shared_ptr<const EntitySpeedSettings>& SpeedSettings() const { return m_settings; }

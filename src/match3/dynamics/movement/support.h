@@ -42,7 +42,7 @@ public:
     virtual bool TryAddSupporting(IEntitySupportable& supportable, IEntitySupportRedirect& source) = 0;
     virtual bool TryRemoveSupporting(IEntitySupportable& supportable, IEntitySupportRedirect& source) = 0;
     virtual bool TryRemoveSupportingAllSources(IEntitySupportable& supportable) = 0;
-    // Lets everything fall that it held up.
+    // Withdraws this support from every piece that it holds up.
     virtual void TryRemoveAllSupporting() = 0;
 
     // Listeners hear the support, the piece, and whether it was added.

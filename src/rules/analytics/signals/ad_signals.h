@@ -7,7 +7,7 @@ namespace adverts {
 class IAdImpressionData;
 }
 
-// The life of an advert. That there is one to watch is said by shop::AdOpportunitySignal.
+// The signals of an advert, from the request to its end. That an advert can be watched is told by shop::AdOpportunitySignal.
 namespace analytics {
 
 struct AdRequestedSignal {
@@ -22,7 +22,7 @@ struct AdImpressionSignal {
     std::shared_ptr<const adverts::IAdImpressionData> AdImpressionData;
 };
 
-// Sent only by a provider that tells of a show apart from its impression. The game's doesn't.
+// An advert is shown. Sent only by providers that report this apart from the impression; the game's provider doesn't.
 struct AdShownSignal {
     std::shared_ptr<const adverts::IAdImpressionData> AdImpressionData;
 };

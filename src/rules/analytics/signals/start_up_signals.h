@@ -9,7 +9,7 @@ struct AppOpenedSignal {};
 
 struct GdprPopupShownSignal {};
 
-// The player has agreed to the terms, after opening each text so many times.
+// The player has agreed to the terms. The counts tell how often they had opened each text.
 struct GdprPopupAcceptedSignal {
     int TermsOpenedCount = 0;
     int PrivacyOpenedCount = 0;

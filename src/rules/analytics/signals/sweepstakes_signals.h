@@ -11,7 +11,7 @@ enum class SweepStakesTokensRemovedContext { EnteredMinigame };
 
 struct SweepStakesTokensAddedSignal {
     std::string TokenReason;
-    std::string TokenType;  // the event's name for its tickets
+    std::string TokenType;  // the name that the event gives its tickets
     int TokenAmount = 0;
     int TokenBalance = 0;  // after the change
 };
@@ -35,7 +35,7 @@ struct SweepStakesRedemptionSignal {
 // The partner has told of the running event.
 struct PromoPlayGetActiveEventSignal {
     std::string EventId;
-    std::string TimeStamp;  // "31/12/2024 23:59:59"
+    std::string TimeStamp;  // in the form "31/12/2024 23:59:59"
     std::string RawResponse;
 };
 

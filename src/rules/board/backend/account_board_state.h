@@ -16,7 +16,7 @@ class IBoardInfoService;
 
 struct BoardOwnershipState {
     int Level = 0;
-    bool IsOwned = false;  // in the present tier
+    bool IsOwned = false;  // whether the player owns the property, or the group, in the present tier
 };
 
 struct PropertyPlace {

@@ -16,7 +16,7 @@ struct BoardGameBiasingSettings {
     int RollsUntilFirstPropertySet = 0;
     int RollsUntilBoardComplete = 0;
     int TargetNumLevelsForBoard = 0;
-    TileTypeIntDictionary TargetNumInteractionsWithTiles;  // no roll is aimed at a type with 0
+    TileTypeIntDictionary TargetNumInteractionsWithTiles;  // no roll is aimed at tiles of a type whose number is 0
     InventoryTypeIntDictionary TargetInventoryTypeAcquisitionForBoard;
     InventoryTypeIntDictionary TargetTimedInventoryTypeAcquisitionForBoard;  // in seconds
     inventory::ItemPtr JailBiasingOverrideValue;                             // the reward that a landing on jail counts as

@@ -10,7 +10,7 @@ class MischiefSocialFeatureGameSettings : public settings::GameSettingsDataModel
 public:
     framework::PrerequisiteCollection Prerequisites;
     int NumOpponents = 0;
-    int NumRollsUntilOvertakingAllowed = 0;  // after a meeting
+    int NumRollsUntilOvertakingAllowed = 0;  // counted from the player's last meeting with an opponent
     int MaxNumberOfOvertakeInteractionsPerRoll = 0;
 
     std::string_view GetTargetTypeAndVersion() const override { return "kq.mischiefsocialfeature-settings-model.v1"; }

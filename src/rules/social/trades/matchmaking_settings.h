@@ -24,7 +24,7 @@ public:
     int GroupSize = 0;
     int OpponentLevelsRange = 0;  // to either side of the player's level
     std::string ChannelSuffix;
-    engine::List<inventory::ItemPtr> Tradables;  // of bots; only shards can change hands
+    engine::List<inventory::ItemPtr> Tradables;  // what bots trade; only shards can change hands
     foundation::WeightedItemCollection<foundation::BaseWeightedItem<SocialTradeItem>> TradeRatios;
 
     void Describe(engine::Fields& f) override;

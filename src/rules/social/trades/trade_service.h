@@ -26,7 +26,8 @@ public:
     bool TryPrepareSharedStateForOpponent(int opponentIndex);
     // Puts a trade with a bot on the table. False unless both items are shards.
     bool TryPrepareBotTrade(const inventory::ItemPtr& giveItem, const inventory::ItemPtr& takeItem);
-    // The shards given, then those taken; empty without a trade. For a bot the first count is below 0.
+    // The trade on the table: the shards that the player gives, then those that he takes; empty without a trade. In a trade with a
+    // bot the count of the given ones is below 0.
     const engine::List<events::Shard>& PendingItemBases() const { return m_pendingItemBases; }
 
     // Takes the trade off the table, accepted or declined.

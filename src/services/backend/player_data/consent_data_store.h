@@ -23,7 +23,8 @@ public:
     ConsentTypeDataStoreResponse Load(std::string_view category) const;
     // Whether the backend has all that the player has answered for this category; false for an unknown category.
     bool IsSent(std::string_view category) const;
-    // Keeps an answer. The time goes to all categories; whether the others are owed stays as it is.
+    // Keeps the player's answer for one category. The time is noted for all categories; whether the backend still lacks the other
+    // categories' answers stays as it is.
     void Save(std::string_view category, ConsentType type, std::uint64_t time, bool isOwed);
     // Notes that the backend has this answer now. One that the player has changed since stays owed.
     void MarkSent(std::string_view category, ConsentType type);

@@ -29,7 +29,7 @@ enum class ConsentType { Unset, Given, Denied, Expired };
 struct ConsentTypeData {
     static constexpr const char* k_unsetVersion = "unset";
 
-    std::uint64_t ConsentTimestamp = 0;  // of the last answer in any category
+    std::uint64_t ConsentTimestamp = 0;  // when the player last answered in any category
     backend::ConsentType ConsentType{};
     std::string ConsentVersion = k_unsetVersion;  // of the terms that were answered
     bool SavedOffline = false;                    // the backend hasn't confirmed it
@@ -66,7 +66,7 @@ struct ConsentsListModel : BaseResponse {
 
     std::vector<ConsentListItem> requiredConsents;
 
-    // The address of that relation; empty when there is none.
+    // The address of the link `rel` of the consent `service`; empty when there is none.
     std::string GetLinkByServiceAndRel(std::string_view service, std::string_view rel) const;
     void Describe(engine::Fields& f);
 };
@@ -101,7 +101,7 @@ struct GDPRRemovalResponse : BaseResponse {
     static constexpr const char* k_contentType = "application/vnd.quorvel.gdpr-service.removal-request.v1+json";
 
     struct Id {
-        std::string id;  // of the request that the backend has opened
+        std::string id;  // the id of the removal request that the backend has opened
 
         void Describe(engine::Fields& f);
     } data;

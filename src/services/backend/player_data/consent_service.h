@@ -82,7 +82,8 @@ private:
     const framework::ITimeProvider& m_time;
     ConsentDataStore m_store;
     engine::OrderedMap<std::string, std::string> m_defaultConsentCategoryVersions;
-    engine::OrderedMap<std::string, engine::TaskLock> m_sending;  // so that no answer overtakes an earlier one of its category
+    // locked while an answer is sent, so that none overtakes an earlier one of its category
+    engine::OrderedMap<std::string, engine::TaskLock> m_sending;
     int m_answersSent = 0;
     bool m_isInitialised = false;
 };

@@ -36,7 +36,7 @@ public:
     engine::Task<bool> TrySaveRemoteAsync(engine::Value profile);
     // Notes a profile that is soon to be sent: if the run ends before, the next one sends it.
     void NoteChange(const engine::Value& profile);
-    // Whether the backend lacks what is noted here.
+    // Whether the backend lacks the profile that the device has.
     bool IsOwed() const { return m_store.GetIsSavedWhileOffline(); }
     engine::Task<> TryDeleteRemoteAsync();
 

@@ -70,7 +70,7 @@ struct PlayerStateMergeOperation {
     bool askPlayer = false;
     std::uint64_t localTime = 0;
     std::uint64_t remoteTime = 0;
-    std::shared_ptr<PlayerState> local;  // either is none when there is none that can be read
+    std::shared_ptr<PlayerState> local;  // each copy is null when there is none that can be read
     std::shared_ptr<PlayerState> remote;
 
     // The backend's copy as it was compared: that is the one that the player chooses, whatever is fetched meanwhile.

@@ -61,7 +61,7 @@ public:
     // When the backend saved the version of that tag, as Unix time.
     virtual std::uint64_t GetRemoteUpdatedAt() const = 0;
     virtual void SetLocalETag(std::string tag) = 0;
-    // The version that the last remote save has made. An answer of before may have named another one since.
+    // The tag of the version that the last remote save has made. Answers that came later may have named another version since.
     virtual std::string GetSavedETag() const = 0;
 
     // Raised when the backend's copy has taken the place of the device's: what was loaded before is out of date.
@@ -77,7 +77,7 @@ public:
 
     // Makes the first merge of a run, and gives the state after it: an empty one where there is none, none when the merge is the caller's.
     engine::Task<std::shared_ptr<PlayerState>> Initialise(PlayerStateFactory create, PlayerStateLoadOptions options);
-    // Makes only the merge; true when it was left to the caller.
+    // Makes only the first merge of a run, and doesn't give the state; true when the merge was left to the caller.
     engine::Task<bool> InitialiseOld(PlayerStateFactory create, PlayerStateLoadOptions options);
     bool Initialised() const { return m_isInitialised; }
     void Uninitialise();
@@ -87,7 +87,7 @@ public:
     void SaveLocal(PlayerState& state) override;
     bool CanSaveRemote() const override { return !IsOffline(false); }
     engine::Task<PutPlayerStateResult> SaveRemote(std::shared_ptr<PlayerState> state) override;
-    // Makes both saves in one, without the providers. False when the state was stored nowhere.
+    // Saves the state on the device and at the backend, without the providers' parts. False when it was stored nowhere.
     engine::Task<bool> SaveOld(std::shared_ptr<PlayerState> state, bool forceOffline, bool saveOfflineIfEtagFails);
 
     engine::Task<std::optional<PlayerStateMergeOperation>> Compare(PlayerStateFactory create) override;

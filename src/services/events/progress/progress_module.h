@@ -25,7 +25,8 @@ public:
     // Makes each goal wait for those before it.
     void SetGoalsSequential(bool sequential) { m_treatGoalsSequentially = sequential; }
     void SetRewardsSequential(bool sequential) { m_treatRewardsSequentially = sequential; }
-    // Makes both sequential as far as they are enumerated; false when neither is.
+    // Makes goals and rewards sequential, each if their ids are numbered. False when neither are, or when the two should match and
+    // don't.
     bool TryEnableSequentialGoalsAndRewards(bool goalsAndRewardsShouldMatch);
     // Looks at goals and rewards from the first one on again: in another saved game fewer may be done.
     void RestartSequences() { m_nextGoal = m_nextReward = 0; }

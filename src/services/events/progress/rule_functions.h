@@ -19,7 +19,7 @@ class RuleFunctions {
 public:
     static constexpr const char* ConstantFunctionType = "constant-type";
 
-    // Add a function for one type and one event. A second one for the same two is logged and ignored.
+    // Add a function for the rules of one type in one event. A second one for the same type and event is logged and ignored.
     void AddFormula(const std::string& formulaType, const std::string& eventId, RuleFormula formula);
     void AddProgressEvaluator(const std::string& evaluatorType, const std::string& eventId, RuleProgress evaluator);
     void RemoveFormula(std::string_view formulaType, std::string_view eventId);

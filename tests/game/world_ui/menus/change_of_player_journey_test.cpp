@@ -34,7 +34,7 @@ struct Battery : engine::Living {
     }
 };
 
-// Texts that tell, at the servers or in an event that was sent, whose data it is.
+// Texts by which these tests recognise whose data a server holds, or an event for analytics contains.
 using Marks = std::vector<std::string>;
 
 constexpr int k_annasCoins = 7654321, k_guestsCoins = 1234567;

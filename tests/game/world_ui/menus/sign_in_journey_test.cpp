@@ -421,7 +421,7 @@ TEST_F(SocialJourneyOfASignIn, SigningOutAsksTwiceAndLeavesNothingOfHerToTheNext
     auto& consents = Service<compliance::GdprService>();
     consents.SetTargetedAdsConsentGiven(true);
     Wait(2);
-    const auto given = consents.GetTargetedAdsConsentGivenAsync();  // asks as the switch in the settings does
+    const auto given = consents.GetTargetedAdsConsentGivenAsync();  // the settings' switch asks for the consent in the same way
     ASSERT_TRUE(Until([&] { return given.IsCompleted(); }));
     EXPECT_TRUE(given.Result());
 }
