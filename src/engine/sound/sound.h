@@ -47,7 +47,8 @@ private:
     bool m_isPaused = false;
     bool m_isGivingWay = false;
     std::vector<Voice*> m_playing;
-    std::vector<std::unique_ptr<SoundSource>> m_fading;  // stopped or at their end, until nothing of them can be heard
+    // sounds that were stopped or have ended, kept until nothing of them can be heard
+    std::vector<std::unique_ptr<SoundSource>> m_fading;
 };
 
 }  // namespace engine

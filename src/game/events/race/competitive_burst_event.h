@@ -68,7 +68,7 @@ public:
     CompetitiveBurstEvent(EventService& eventService, const LevelEventServices& game, WorldSceneEventStateBuilder introduction,
                           WorldSceneEventStateBuilder conclusion, leaderboards::LeaderboardsService& leaderboardsService,
                           account::ISaveRequester& saveRequester, engine::Random& random);
-    ~CompetitiveBurstEvent() override { MarkDead(); }  // a fetch that still waits uses the members
+    ~CompetitiveBurstEvent() override { MarkDead(); }  // ends a fetch of the leaderboard that still waits, as it uses the members
 
     const CompetitiveBurstEventComponentProxy& ComponentProxyEvent() const;
     CompetitiveBurstEventSaveData& GetEventSaveData() const override { return GetSavedDataOfType<CompetitiveBurstEventSaveData>(); }

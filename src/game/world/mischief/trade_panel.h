@@ -58,7 +58,7 @@ public:
     float DelayBetweenStreamItems = 0.15f;
     float StreamDuration = 0;
     float DelayBeforeOutroAnim = 0.25f;
-    glm::vec3 StreamTargetOffset{0};               // from the place of the token to which the shards fly
+    glm::vec3 StreamTargetOffset{0};               // where the shards fly to, as an offset from the token of the one who gets them
     glm::vec3 ControlPoint1{0}, ControlPoint2{0};  // bend the flight of what is given; mirrored for what comes back
     foundation::EasingFunction::Ease EaseType{};
 

@@ -165,7 +165,7 @@ public:
     void InstantiateVFXPrefab(const engine::OperationCall& event);
     void DestroyManagedPFX(const engine::OperationCall& event);
     void TriggerScreenshake(const engine::OperationCall& event);
-    // Clips call these two, but nothing listens to them.
+    // Clips call these two functions, which have no effect.
     void StartShowGlow(float) {}
     void PlayMatchAnimation() {}
 

@@ -65,7 +65,7 @@ struct ResizableCoverParts {
     ViewTemplate topOverlaySegmentLeft, topOverlaySegmentMiddle, topOverlaySegmentRight;
     ViewTemplate leftTassle, rightTassle;
     ViewTemplate leftRopeSegment, rightRopeSegment;
-    ViewTemplate objectiveChain;  // with an IVerletRope
+    ViewTemplate objectiveChain;  // the chain's template, which has a component that is an IVerletRope
     ViewTemplate objectiveCordSegment;
     engine::OrderedMap<std::string, ViewTemplate> objectivePrefabs;  // the pendant for each objective
 

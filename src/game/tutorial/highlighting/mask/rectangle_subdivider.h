@@ -12,7 +12,7 @@ struct LinkedRect {
     engine::Rect Rect;
     bool Mask = false;
     glm::vec2 CornerSize{0};
-    const LinkedRect *NRect = nullptr, *SRect = nullptr;    // in its column
+    const LinkedRect *NRect = nullptr, *SRect = nullptr;    // the runs above and below this one in its column
     const LinkedRect *NWRect = nullptr, *SWRect = nullptr;  // the runs to the left that hold this one's upper and lower edge
     const LinkedRect *NERect = nullptr, *SERect = nullptr;
 
