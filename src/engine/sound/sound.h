@@ -34,7 +34,7 @@ private:
     class Device;
     class Recorder;
 
-    // Takes the system's present device when there is none or it has gone.
+    // Opens the system's present sound device when none is open, or when the open one has gone.
     void KeepDevice();
     void Pause(bool isPaused, bool isGivingWay);
     void MixChannels(float seconds);

@@ -81,7 +81,7 @@ public:
 private:
     struct ShownSide {
         const TradePanelMono::Side& mono;
-        const int sign;  // of the change to the player's shards
+        const int sign;  // 1 when the player gets the shards, -1 when he gives them
         std::unique_ptr<world_ui::TradeShardRewardUIElementView> view;
         engine::Ref<presentation::TradeShardGhostViewMono> ghost;
         int before = 0, after = 0, requirement = 0;

@@ -90,7 +90,7 @@ public:
     void Describe(engine::Fields& f) override;
 
 private:
-    std::vector<engine::Ref<engine::SceneObject>> m_sideRopeParents;  // one for each row
+    std::vector<engine::Ref<engine::SceneObject>> m_sideRopeParents;  // the parents of the side ropes' segments, by row
     engine::Ref<engine::SceneObject> m_topRowParent;
     engine::Ref<engine::SceneObject> m_tasslesParent;
     ViewTemplate m_removalVFX;

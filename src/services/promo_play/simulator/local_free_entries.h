@@ -26,9 +26,9 @@ public:
     RecordAnswer<AMOEState> TryAMOERequest();
     Answer<int> TryGetNumberOfTokensGrantedPerAMOERequest();
 
-    // Moves the balance to the event and the window of that moment. An event keeps the limit that it began with.
+    // Makes the balance that of the active event and its window at that time. An event keeps the limit that it began with.
     void UpdateAmoeBalanceState(engine::DateTime currentTime);
-    // Begins the present window anew.
+    // Counts no request as granted in the present window.
     void ResetAmoeGranted();
 
 private:

@@ -41,7 +41,7 @@ public:
     LinkedRects CreateRectList() const;
 
 private:
-    // The cuts: each reaches from its position to the next one's.
+    // A stretch between two cuts: it reaches from its position to that of the next one.
     struct VerticalSubdivision {
         float position = 0;
         glm::vec2 cornerSize{0};
