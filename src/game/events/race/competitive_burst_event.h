@@ -170,7 +170,7 @@ private:
     engine::Maybe<CompetitiveRaceLeaderboardModule> m_leaderboardModule;
     engine::Maybe<RaceLeaderboardRegistrationModule> m_registrationModule;
 
-    std::optional<events::LeaderboardScores> m_mainLeaderboard;  // of the last fetch that succeeded
+    std::optional<events::LeaderboardScores> m_mainLeaderboard;  // the main leaderboard as the last successful fetch has brought it
     engine::DateTime m_mainLeaderboardAsked;
     engine::DateTime m_nextFetchTime;
     bool m_isFetching = false;

@@ -41,8 +41,8 @@ public:
     struct Side {
         engine::Ref<world_ui::ShardRewardUIElementMono> ShardReward;
         engine::Ref<rewards::RewardUIElementMono> RewardMono;
-        engine::Ref<engine::Slider> ProgressBar;          // as it will be after the trade
-        engine::Ref<events::MultiRewardDisplay> Reward;   // for an item that is no shard
+        engine::Ref<engine::Slider> ProgressBar;          // shows the player's shards as they will be after the trade
+        engine::Ref<events::MultiRewardDisplay> Reward;   // shows an item that is no shard
         engine::Shared<engine::Template> ShardContainer;  // the ghost of the shards, at the place to which they go
         engine::Ref<engine::SceneObject> ShardContainerRoot, StreamSource;
 
