@@ -34,7 +34,7 @@ private:
     class Device;
     class Recorder;
 
-    // Takes the system's present device when there is none or it has gone.
+    // Opens the system's present sound device when none is open, or when the open one has gone.
     void KeepDevice();
     void Pause(bool isPaused, bool isGivingWay);
     void MixChannels(float seconds);
@@ -47,7 +47,8 @@ private:
     bool m_isPaused = false;
     bool m_isGivingWay = false;
     std::vector<Voice*> m_playing;
-    std::vector<std::unique_ptr<SoundSource>> m_fading;  // stopped or at their end, until nothing of them can be heard
+    // sounds that were stopped or have ended, kept until nothing of them can be heard
+    std::vector<std::unique_ptr<SoundSource>> m_fading;
 };
 
 }  // namespace engine

@@ -11,8 +11,8 @@ namespace engine {
 
 class JobThread;
 
-// A recorded sound from a WAV or OGG file. A short one is kept decoded, which another thread sees to while the game loads; a long one,
-// music mostly, is decoded as it plays, and so is each one of a game that has no such thread as it's silent.
+// A recorded sound from a WAV or OGG file. A short one is decoded as a whole, on another thread while the game loads; a long one,
+// music mostly, is decoded as it plays. Without a decoder thread, as in a silent game, every clip is decoded as it plays.
 class SoundClip : public Asset {
 public:
     // Throws when the bytes are no sound. One that turns out to be broken further on is reported and silent.

@@ -19,7 +19,7 @@ public:
     int ChannelCount() const;
     std::int64_t FrameCount() const;
 
-    // Reads on, and returns how many frames there were left to read.
+    // Reads the next frames into `target`. Returns how many there were, which is fewer than asked for at the file's end.
     std::int64_t Read(std::int16_t* target, std::int64_t frameCount);
     void Rewind();
 
@@ -44,7 +44,7 @@ private:
     void Rewind();
 
     std::shared_ptr<SoundClip> m_clip;
-    std::unique_ptr<SoundFile> m_file;  // for a clip that is decoded as it plays; opened at the first read
+    std::unique_ptr<SoundFile> m_file;  // the file of a clip that is decoded as it plays; opened at the first read
     std::int64_t m_place = 0;
 };
 

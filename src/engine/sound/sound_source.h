@@ -46,7 +46,7 @@ private:
     std::array<unsigned, 8> m_buffers{};
     std::vector<unsigned> m_free;
     bool m_isLooping = false;
-    bool m_isAtEnd = false;  // everything has been queued
+    bool m_isAtEnd = false;  // all of the sound's samples have been queued
     bool m_isHushed = false;
     float m_hushedFor = 0;
 };

@@ -41,7 +41,8 @@ public:
 private:
     engine::Ref<presentation::ProfileImageViewMono> m_avatar;
     engine::Ref<foundation::LocalisedTextLabel> m_nameText, m_levelText, m_boardText, m_moneyText;
-    engine::Ref<engine::SceneObject> m_checkbox;  // the template has this and the next only where the game can be chosen
+    // the checkbox and the button's text exist only in templates where the game can be chosen
+    engine::Ref<engine::SceneObject> m_checkbox;
     engine::Ref<foundation::LocalisedTextLabel> m_buttonText;
     std::unique_ptr<presentation::ProfileAvatarViewController> m_avatarViewController;
 };

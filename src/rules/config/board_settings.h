@@ -39,7 +39,7 @@ public:
     using OverrideableSettingsProvider::OverrideableSettingsProvider;
 };
 
-// What holds for every board.
+// The settings that hold for every board.
 struct BoardSettings {
     int DuplicatesRequiredForDeed = 0;
     int ShardPouchAppearMinDistance = 0;  // in tiles from the player's token

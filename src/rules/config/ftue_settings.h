@@ -14,7 +14,8 @@ namespace config {
 
 class GameConfigurationService;
 
-// What is settled beforehand for a player who learns the game, in the order in which it comes up.
+// The deeds, rolls, cards and so on that are settled beforehand for a player who learns the game, each list in the order of its
+// use.
 struct FTUESettings {
     engine::List<std::string> InitialProperties;  // the deeds that the player begins with
     engine::List<int> DiceRollSequence;

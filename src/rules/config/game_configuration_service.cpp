@@ -9,7 +9,7 @@ namespace config {
 
 namespace {
 
-// The form of a map that data leaves out when it is empty.
+// Reads and writes a map; an empty one is left out of the data.
 template <class Map>
 struct SparseMapForm : engine::DataForm<Map> {
     static engine::Value Write(const Map& source, engine::FieldStyle style) {

@@ -134,7 +134,7 @@ protected:
     virtual void DeregisterRuleFunctions() {}
     // Adds the event's tasks. The framework never calls this: each kind of event does so itself when they are due.
     virtual void RegisterTasks() {}
-    // Whether the player has nothing to gain from a later end.
+    // Whether the player has reached all that the event offers, so that a later end would bring him nothing.
     virtual bool HasReachedAll() const { return !Goals().empty() && AreAllGoalsComplete(); }
     // Drops from the saved game what belongs to an end that no longer holds. Everything else that the player has done stays.
     virtual void ForgetEnd();

@@ -24,7 +24,7 @@ struct FSMTransition {
     std::function<bool()> TransitionRule;
 };
 
-// What is called in a state; each may be absent.
+// The callbacks of one state; each may be absent.
 struct FSMCallbacks {
     std::function<void()> onEnter;
     std::function<void()> onUpdate;

@@ -46,7 +46,7 @@ public:
 
     // Merges the payload into that of a pending entry with the same id.
     NotificationBuilder& MergeOnAdd();
-    // Lets an entry come again whose id was consumed.
+    // Adds the entry even when an earlier one with the same id was consumed.
     NotificationBuilder& RemoveConsumedOnAdd();
     NotificationBuilder& WithPayload(std::shared_ptr<NotificationPayloadDataModel> payload);
     NotificationStoreModel Build() const { return m_notification; }

@@ -36,7 +36,7 @@ struct DocumentInfo {
     void Describe(engine::Fields& f);
 };
 
-// What comes with the refusal to let a player enter.
+// The legal documents that come with the refusal to let a player enter, as he has yet to approve them.
 struct TermsAndConditionsResponse {
     std::optional<engine::List<DocumentInfo>> documents{std::in_place};
 

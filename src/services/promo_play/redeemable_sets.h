@@ -51,7 +51,7 @@ struct RedeemableSet {
 
     // Whether the collection can be redeemed: the service's verdict; without one, whether no item is missing.
     bool IsRedeemable() const;
-    // What a redemption costs.
+    // Takes one of each item, which is what a redemption costs.
     void TakeOneOfEach();
     // Adds items to the collection; nothing changes when they belong to another collection.
     void Add(const std::string& itemType, int count);

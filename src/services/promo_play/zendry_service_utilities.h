@@ -25,7 +25,7 @@ struct ZendryServiceUtilities {
     // A request with the headers that every request has, and the usual time-out.
     static backend::HttpRequestBuilder RequestTo(std::string_view url, const foundation::BuildData& build);
 
-    // What a token says. Its signature is the server's to check.
+    // The claims of a token, all or one of them. The signature isn't checked: that is up to the server.
     static std::optional<engine::Value> TryGetClaimsFromToken(std::string_view token);
     static std::optional<engine::Value> TryGetFieldFromToken(std::string_view token, std::string_view key);
     // One claim of a token; empty for one that is no text.

@@ -10,11 +10,12 @@ namespace stand_ins {
 class FolderDLCService : public engine::Living, public dlc::IDLCService {
 public:
     struct Options {
-        std::string sourceFolder;                 // of archives, each called pack name_hash.zip
-        std::string installFolder;                // where they are unpacked
-        std::vector<std::string> builtInFolders;  // of packs that lie unpacked inside the app, each called by its pack's name
+        std::string sourceFolder;   // holds the archives, each called pack name_hash.zip
+        std::string installFolder;  // the archives are unpacked into this folder
+        // packs that lie unpacked inside the app; each folder is called by its pack's name
+        std::vector<std::string> builtInFolders;
         double bytesPerSecond = 1e6;
-        engine::OrderedMap<std::string, int> failures;  // how many downloads of a file fail, by its name
+        engine::OrderedMap<std::string, int> failures;  // how many times the download of a file fails, by the file's name
     };
 
     explicit FolderDLCService(Options options) : m_options(std::move(options)) {}
@@ -68,7 +69,7 @@ private:
     void StartMostUrgent();
 
     Options m_options;
-    engine::OrderedMap<std::string, File> m_files;  // by id: the archive's path
+    engine::OrderedMap<std::string, File> m_files;  // by the file's id, which for an archive is its path
     bool m_isInitialised = false;
     std::string m_gameContentVersion;
     std::uint32_t m_downloadSlots = 3;

@@ -366,7 +366,7 @@ void ClumsyPlayer::LookAtTheOtherDevice() {
     RunFrames(300);
     const auto belongings = [&] {
         const std::string note = atBackend("SavedBelongings");
-        return note.substr(note.find(' ') + 1);  // without the note's first word, the tag of its save
+        return note.substr(note.find(' ') + 1);  // leaves out the note's first word, which is the tag of the save
     };
     const std::string sent = belongings();
     // Whether both devices have the same game. If not, the player's games went apart earlier, or a device that was full holds an
@@ -440,7 +440,7 @@ void ClumsyPlayer::FillTheDevice() {
         if (entry.is_regular_file() && !file.ends_with(".new")) files.push_back(file);
     }
     for (const std::string& file : files) {
-        // Folders take the names under which new versions of the files would be written.
+        // Puts folders where new versions of the files would be written, so that writing them fails.
         for (const std::string& name : {file + ".new.new", file.substr(0, file.rfind('.')) + ".staging.ds.new"}) {
             std::error_code isThere;
             if (std::filesystem::create_directory(name, isThere)) m_fillings.push_back(name);
@@ -528,8 +528,8 @@ void ClumsyPlayer::GetMoreOrLessTime() {
     Reschedule(event, {{"days", days}});
 }
 
-// The studio changes the settings of one feature, and takes back its change before. The game learns of both at once, whatever the
-// player is doing.
+// The studio changes the settings of one feature, and takes back the change that it made last time. The game learns of both at
+// once, whatever the player is doing.
 void ClumsyPlayer::GetOtherSettings() {
     static const engine::Value s_settings = engine::ParseJson(engine::ReadFile("tests/app/clumsy/settings.json").value());
     auto [type, payload] = s_settings.AsObject()[static_cast<std::size_t>(Draw(static_cast<int>(s_settings.AsObject().size())))];

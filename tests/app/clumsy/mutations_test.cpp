@@ -31,13 +31,13 @@ namespace fs = std::filesystem;
 
 Value ReadData(const std::string& path) { return engine::ParseJson(engine::ReadFile(path).value()); }
 
-// What the studio can change from afar, each with all that it can state.
+// The settings that the studio can change from afar, each with all the members that it can have.
 const Value::Object& Settings() {
     static const Value::Object s_settings = [] {
         Value::Object settings = ReadData("tests/app/clumsy/settings.json").AsObject();
         const Value builtIn = ReadData("assets/Settings/GameSettings.json");
         for (const Value::Member& model : builtIn.Find("DataModels")->AsObject()) {
-            constexpr std::size_t k_membersOfAll = 2;  // those that every model has: its type and its priority
+            constexpr std::size_t k_membersOfAll = 2;  // the members that every model has: its type and its priority
             if (model.value.AsObject().size() > k_membersOfAll)
                 settings.push_back({model.value.Find("TypeAndVersion")->AsText(), model.value});
         }
@@ -72,7 +72,7 @@ std::string VirtualName(const fs::path& file, const std::string& bytes) {
     return file.stem().string() + extension;
 }
 
-// What is wrong with what is read; empty for sound data.
+// The error with which the given function fails to read some data; empty when it succeeds.
 template <class Read>
 std::string ProblemOf(Read read) {
     try {

@@ -71,7 +71,7 @@ Promises::Saved Promises::Read(GameAccount& account) {
     // Saves of one frame have the same moment, except one as the game loses the focus: input comes before the frame's time steps.
     Saved result{.tag = account.ClientSaveTag().Tag().value_or(""), .moment = {m_engine->Clock().UtcNow(), m_engine->Time().Frame()}};
     for (const auto type : engine::EnumValues<account::InventoryTypeEnum>()) {
-        // The save's mark is no belonging; it comes along with the backend's inventory.
+        // The tag of the save is kept in the inventory, too, but is nothing that the player owns.
         if (type != account::InventoryTypeEnum::ClientSaveTag)
             result.quantities[std::string(engine::EnumName(type))] = account.Inventory().GetQuantity(type);
     }

@@ -239,7 +239,8 @@ TEST_F(Boosts, PlayingOnIsPaidOnceAndBringsItsBoosts) {
     {
         GameOnDevice game(m_device);
         StartLevel(game);
-        game.Account().Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0);  // as for a player who already knows the board
+        // no levels come before the board, as for a player who already knows it
+        game.Account().Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0);
         game.Set(Money, 2400);
         ASSERT_TRUE(game.WaitForLevel());
         game.UseUpMoves();

@@ -45,7 +45,7 @@ protected:
 
 TEST_F(HeroMode, EveryMoveBecomesASpecialAndEverySpecialGoesOff) {
     const auto notes = game.Engine().GetAssets().Load<presentation::AudioData>("Audio/Chain");
-    notes->SetSequentialClipIndex(3);  // as an earlier level's finale has left it
+    notes->SetSequentialClipIndex(3);  // as if an earlier level's finale had stopped at the fourth note
     Win(4);
     EXPECT_EQ(game.Count(Money), k_forLevel + 4 * k_forMove) << "granted with the win";
 

@@ -35,7 +35,7 @@ TEST(MatchAnalytics, FollowsALevelFromItsFirstMoveToItsEnd) {
     match3::MatchGameSession& session = game.Level().sessionService->Session();
     const int moves = session.Moves();
     for (const int made : {1, 4, 5, 6}) session.SetMoves(moves - made);
-    session.SetMoves(moves - 5);  // as when the player buys more moves
+    session.SetMoves(moves - 5);  // the moves left go up again, as when the player buys some
     game.ReachObjectives();
     ASSERT_TRUE(game.Press("LevelWonPopupDismissed"));
     EXPECT_THAT(analyst.heard, ElementsAre("start 1", "progress 5", "account main_progression", "play Won"));

@@ -59,7 +59,7 @@ TEST_F(InventoryJourney, ARemoteSettingChangesThePriceOfPlayingOn) {
         "LevelEasingLevelAttemptsTrigger": 9, "JsonTransactionSettings": [{"TransactionCost": {"InventoryType": "Money", "Amount": 123},
             "TransactionItems": [{"Type": "Quorvel.Game.JsonExtraMovesItem", "Amount": 7}]}]}})");
     Restart(true);
-    Wait(5);  // until the new catalog is fetched, which counts from the next start
+    Wait(5);  // until the new catalog is fetched; it takes effect at the next start
     Restart(true);
     Game().Set(Money, 200);
     Game().UseUpMoves();

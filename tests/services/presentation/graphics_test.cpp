@@ -23,7 +23,8 @@ TEST(ScreenResolutionTest, AProfileCapsTheSizeInTheShapeOfTheScreen) {
     TempFolder folder;
     for (const auto& [maximum, preserve, expected] :
          {Case{{1080, 1920}, Rules::None, {1080, 1920}}, Case{{1080, 1920}, Rules::Height, {864, 1920}},
-          Case{{1080, 1920}, Rules::Width, {1080, 2400}}, Case{{1440, 2560}, Rules::Width, {1080, 2400}},  // more than the screen has
+          // 1440 by 2560 is more than the screen has
+          Case{{1080, 1920}, Rules::Width, {1080, 2400}}, Case{{1440, 2560}, Rules::Width, {1080, 2400}},
           Case{{1920, 1080}, Rules::None, {1920, 1080}}}) {
         engine::Engine engine({.dataFolder = folder.Path(), .isOffscreen = true, .isSilent = true, .width = 1080, .height = 2400});
         ScreenResolutionController controller(engine.GetScreen(), {});

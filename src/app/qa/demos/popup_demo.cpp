@@ -62,7 +62,7 @@ public:
     std::string Name() const override { return m_name; }
 
 private:
-    const std::string m_name;  // of its object in the scene
+    const std::string m_name;  // the name of the popup's object in the scene
 };
 
 // Opens a popup whose "OK" opens another one above it.

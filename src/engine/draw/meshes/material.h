@@ -28,7 +28,7 @@ public:
     MaskMode Mask() const { return m_mask; }
     bool IsLit() const { return m_isLit; }
     const std::shared_ptr<class Sprite>& Picture() const { return m_picture; }
-    // Whether the picture goes on beyond its edges, for meshes.
+    // Whether the picture is repeated beyond its edges. Only meshes use this.
     bool Repeats() const { return m_repeats; }
 
     // What only letters have, in shares of the font's size: how much fatter and rounder they are than their font on each side, the line

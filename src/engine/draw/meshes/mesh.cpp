@@ -144,7 +144,7 @@ std::shared_ptr<Mesh> Mesh::Cube() {
 
 // Makes a ball that is cut in half, with the halves pulled apart by the gap: a sphere or a capsule.
 static std::shared_ptr<Mesh> RoundMesh(float gap) {
-    constexpr int k_sectors = 24, k_rows = 6;  // faces round the ball, and from its middle to a pole
+    constexpr int k_sectors = 24, k_rows = 6;  // the number of faces round the ball, and from its middle to a pole
     auto mesh = std::make_shared<Mesh>();
     int ring = 0;
     for (const int half : {-1, 1}) {

@@ -17,12 +17,12 @@ namespace engine {
 class Mesh : public Asset {
 public:
     List<glm::vec3> vertices;
-    List<glm::vec3> normals;  // as many as vertices, or none: then it is a sheet, unlit and seen from both sides
+    List<glm::vec3> normals;  // as many as vertices, or none: then the mesh is a sheet, unlit and seen from both sides
     List<glm::vec2> uvs;      // as many as vertices, or none
     List<Colour> colours;     // as many as vertices, or none
     List<int> triangles;      // three vertices each
 
-    // One thing of those that a mesh shows: it is out of view by itself, and has a shadow of its own.
+    // One of the things that a mesh shows. Each can be out of view by itself, and has a shadow of its own.
     struct Piece {
         enum class Kind {
             Body,
@@ -30,9 +30,9 @@ public:
             Glow   // casts no shadow, and shines whatever the light
         };
         Kind kind = Kind::Body;
-        int vertexEnd = 0, triangleEnd = 0;  // it begins where the piece before it ends
+        int vertexEnd = 0, triangleEnd = 0;  // where the piece ends in the mesh's lists; it begins where the piece before it ends
     };
-    List<Piece> pieces;  // none: all is one body
+    List<Piece> pieces;  // when there are none, the whole mesh is one body
 
     // To be called after vertices or triangles were changed.
     void RecalculateBounds();

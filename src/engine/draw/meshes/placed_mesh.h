@@ -71,17 +71,17 @@ private:
     void AddSeam(const CameraView& view, const Vertex& from, const Vertex& to, const glm::vec3& outwards, float lift);
 
     Placing m_placing;
-    std::optional<Look> m_look;        // what the vertices are painted for; none until they are
+    std::optional<Look> m_look;        // the look for which the vertices were last coloured; none before that
     std::optional<CameraView> m_view;  // the view for which the triangles are picked
     Bounds m_bounds;
     std::vector<Piece> m_pieces;
     std::vector<Vertex> m_vertices;
     std::vector<std::uint8_t> m_sidesPassed;  // for each vertex the sides of the view that it lies beyond, a bit each
-    std::vector<glm::vec4> m_planes;          // of the triangles
+    std::vector<glm::vec4> m_planes;          // the plane of each triangle
     std::vector<std::uint8_t> m_isSeen;
     std::vector<Vertex> m_shadowVertices;
     bool m_hasSeams = false;
-    std::vector<Vertex> m_seams;  // four corners each
+    std::vector<Vertex> m_seams;  // four corners for each seam
 };
 
 }  // namespace engine

@@ -58,8 +58,8 @@ bool BoardCollectionEvent::IsEventActive() const {
     return IsDefaultEventStarted() && ReachedLevelForActive() && EndOfBoardsPass() && IsAloneOfItsKind() && !HasPassed();
 }
 
-// Whether the event may begin on the player's board. On the last one it doesn't, as his rolls may run out before it has paid
-// anything; an event that he has tokens of goes on there.
+// Whether the event may begin on the player's board. It doesn't begin on the last board, as his rolls may run out there before it
+// has paid anything; but an event that he already has tokens of goes on there.
 bool BoardCollectionEvent::EndOfBoardsPass() const {
     return IsBoardReady() && (!BoardService()->IsOnLastBoard() || GetTotalProgress() != 0);
 }

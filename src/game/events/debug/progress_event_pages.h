@@ -15,7 +15,7 @@ class MinigameDigEvent;
 class MultiplierLeaderboardEvent;
 class PictureRevealEvent;
 
-// Changes the player's progress in a chain offer. The tiers up to there are then claimed anew.
+// Changes the player's progress in a chain offer. The rewards are reset, and the tiers up to the new progress are claimed anew.
 class ChainOfferEventDebugPage : public EventDebugPage {
 public:
     void OnPageOpened() override;
@@ -29,7 +29,7 @@ private:
     engine::Ref<ChainOfferEvent> m_event;
 };
 
-// A dig may be put at the beginning of any stage. Those before it have paid their rewards then.
+// Puts a dig at the beginning of any stage. The rewards of the stages before it then count as claimed.
 class MinigameDigEventDebugPage : public EventDebugPage {
 public:
     void OnPageOpened() override;

@@ -68,7 +68,7 @@ public:
     CompetitiveBurstEvent(EventService& eventService, const LevelEventServices& game, WorldSceneEventStateBuilder introduction,
                           WorldSceneEventStateBuilder conclusion, leaderboards::LeaderboardsService& leaderboardsService,
                           account::ISaveRequester& saveRequester, engine::Random& random);
-    ~CompetitiveBurstEvent() override { MarkDead(); }  // a fetch that still waits uses the members
+    ~CompetitiveBurstEvent() override { MarkDead(); }  // ends a fetch of the leaderboard that still waits, as it uses the members
 
     const CompetitiveBurstEventComponentProxy& ComponentProxyEvent() const;
     CompetitiveBurstEventSaveData& GetEventSaveData() const override { return GetSavedDataOfType<CompetitiveBurstEventSaveData>(); }
@@ -170,7 +170,7 @@ private:
     engine::Maybe<CompetitiveRaceLeaderboardModule> m_leaderboardModule;
     engine::Maybe<RaceLeaderboardRegistrationModule> m_registrationModule;
 
-    std::optional<events::LeaderboardScores> m_mainLeaderboard;  // of the last fetch that succeeded
+    std::optional<events::LeaderboardScores> m_mainLeaderboard;  // the main leaderboard as the last successful fetch has brought it
     engine::DateTime m_mainLeaderboardAsked;
     engine::DateTime m_nextFetchTime;
     bool m_isFetching = false;

@@ -38,7 +38,7 @@ struct CompetitiveBurstEventSaveData : SavedDataModel {
     int RaceIndex = 0;  // 1 during the first race
     int RacesToday = 0;
     int EventDay = 0;                     // counted from the event's start
-    engine::DateTime CurrentRaceEndTime;  // the end of the last race, when there is none
+    engine::DateTime CurrentRaceEndTime;  // the end of the present race, or of the last one while none runs
     engine::List<std::string> PreviousRaceUsers;
     engine::List<CompetitiveRaceUserEntry> CurrentRaceUsers;
     LeaderboardFreezeState FreezeState{};

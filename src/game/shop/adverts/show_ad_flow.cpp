@@ -70,7 +70,8 @@ void FSShowAdFlowBase::ShowAdInternal() {
 // needs a way out.
 bool FSShowAdFlowBase::IsLoadingPopupDue() const {
     if (!m_waitingSince || m_adLoadingPopup || m_isPlaying) return false;
-    const double seconds = std::abs((DeviceNow() - *m_waitingSince).TotalSeconds());  // the clock may be put back
+    // the absolute value, as the clock may have been put back
+    const double seconds = std::abs((DeviceNow() - *m_waitingSince).TotalSeconds());
     return seconds > k_minSecondsBeforeLoadingPopupShown;
 }
 

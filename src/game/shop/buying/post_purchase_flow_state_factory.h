@@ -11,7 +11,7 @@ namespace shop {
 // Picks the screen that comes next for an item: the first entry that fits it.
 class PostPurchaseFlowStateFactory {
 public:
-    using Condition = std::function<bool(const ShopItem&)>;  // an empty one fits all
+    using Condition = std::function<bool(const ShopItem&)>;  // an empty condition fits every item
     using CreateFlowState = std::function<framework::FlowState&(const ShopItemPtr&, const account::RewardContextProvider&)>;
 
     void AddFactoryDelegate(Condition condition, CreateFlowState createFlowState,

@@ -28,7 +28,7 @@ using FVShopScreen = framework::FVAnimatedArbitratedUI<FMShopScreen, IShopSceneS
 class FMBaseShopPurchaseInProgressPopup : public FMShopScreen {
 public:
     engine::Ref<presentation::AnimationFSMMono> Spinner;
-    engine::Ref<engine::SceneObject> LeaveButton;  // for a player whom the store keeps waiting
+    engine::Ref<engine::SceneObject> LeaveButton;  // appears when the store keeps the player waiting
 
     void Describe(engine::Fields& f) override;
 

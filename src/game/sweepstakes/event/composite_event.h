@@ -24,7 +24,7 @@ class SweepStakeCompositeEvent : public engine::Living,
 public:
     using Observables = SweepStakeEventObservablesEnum;
 
-    // Whether the event has both parts.
+    // Whether the event has both its parts, the studio's and the partner's.
     bool IsEventValid() const { return m_gmcEvent && m_baseInfo; }
     bool IsEventActive(engine::DateTime now) const { return m_baseInfo && m_baseInfo->IsActive(now); }
 

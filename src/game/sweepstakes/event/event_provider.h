@@ -110,7 +110,7 @@ private:
     SweepStakeCompositeEvent m_compositeEvent;
     bool m_isRefreshActive = false;
     engine::DateTime m_refreshEnd;
-    RequestTimes m_authenticated, m_unauthenticated;  // of the requests as the player, and of those as anybody
+    RequestTimes m_authenticated, m_unauthenticated;  // when the event was last asked for as the player, and when as anybody
     UnheardChanges m_changes;
     engine::DateTime m_changeTime;  // when the player's last change was made
     int m_looksAhead = 0;           // requests that are yet to be repeated after a change

@@ -27,8 +27,8 @@ public:
 
     // Whether the partner has told of all changes. At first, and once what he told is forgotten, he hasn't, even if there were none.
     bool IsAllTold() const { return m_countTold == m_count; }
-    void SetAllTold(const std::optional<Event>& present);  // `present` is the event as it was told
-    void SetNothingToTell() { m_countTold = m_count; }     // of a guest, for instance
+    void SetAllTold(const std::optional<Event>& present);  // `present` is the event as the partner has just told it
+    void SetNothingToTell() { m_countTold = m_count; }     // no answer about changes is to be expected, as for a guest
     void ForgetWhatWasTold() { m_countTold = k_nothingTold; }
 
 private:

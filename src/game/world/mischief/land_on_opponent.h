@@ -39,7 +39,7 @@ private:
     void OnCompleted() { m_requestExit = true; }
 
     board::OpponentAvatarPresenter& m_opponentAvatarPresenter;
-    int m_matchmakingOpponentIndex = -1;  // as it was when the trade was offered
+    int m_matchmakingOpponentIndex = -1;  // the opponent's index in matchmaking when the trade was offered
     bool m_hasChosen = false;
     std::string m_mischiefCardID;
     engine::Ref<MischiefSocialFeatureCardPickerEntryMono> m_cardPickerEntryMono;  // the touched card, until it is played

@@ -41,8 +41,8 @@ public:
     struct Side {
         engine::Ref<world_ui::ShardRewardUIElementMono> ShardReward;
         engine::Ref<rewards::RewardUIElementMono> RewardMono;
-        engine::Ref<engine::Slider> ProgressBar;          // as it will be after the trade
-        engine::Ref<events::MultiRewardDisplay> Reward;   // for an item that is no shard
+        engine::Ref<engine::Slider> ProgressBar;          // shows the player's shards as they will be after the trade
+        engine::Ref<events::MultiRewardDisplay> Reward;   // shows an item that is no shard
         engine::Shared<engine::Template> ShardContainer;  // the ghost of the shards, at the place to which they go
         engine::Ref<engine::SceneObject> ShardContainerRoot, StreamSource;
 
@@ -58,7 +58,7 @@ public:
     float DelayBetweenStreamItems = 0.15f;
     float StreamDuration = 0;
     float DelayBeforeOutroAnim = 0.25f;
-    glm::vec3 StreamTargetOffset{0};               // from the place of the token to which the shards fly
+    glm::vec3 StreamTargetOffset{0};               // where the shards fly to, as an offset from the token of the one who gets them
     glm::vec3 ControlPoint1{0}, ControlPoint2{0};  // bend the flight of what is given; mirrored for what comes back
     foundation::EasingFunction::Ease EaseType{};
 
@@ -81,7 +81,7 @@ public:
 private:
     struct ShownSide {
         const TradePanelMono::Side& mono;
-        const int sign;  // of the change to the player's shards
+        const int sign;  // 1 when the player gets the shards, -1 when he gives them
         std::unique_ptr<world_ui::TradeShardRewardUIElementView> view;
         engine::Ref<presentation::TradeShardGhostViewMono> ghost;
         int before = 0, after = 0, requirement = 0;

@@ -36,7 +36,7 @@ public:
     bool IsSignalScope() const { return m_signalScope; }
     void ClearSignalScope();
     void AddCountedAsset(const engine::Asset& asset) { ++m_countedAssets[&asset]; }
-    // Whether the asset is at its last count; unless this is a test, the count goes down.
+    // Lowers the asset's count by one, unless `test` is set. True when the count was one.
     bool RemoveCountedAsset(const engine::Asset& asset, bool test);
 
     bool IsDependedUpon() const { return m_signalScope || !m_dependants.empty() || !m_countedAssets.empty(); }

@@ -21,7 +21,7 @@ struct PackNameParts {
 
 struct PackNameReading {
     bool allowInvalidPermutations = false;
-    bool localOnly = false;  // the name holds designations only
+    bool localOnly = false;  // the name tells only what the pack holds, and not whom it is for
     bool logErrors = false;  // a bad name is reported as an error, which ends the operation
     bool filter = false;     // "*" and "**" are allowed
 };
@@ -41,7 +41,7 @@ struct PackUtils {
     static std::string GetPackName(const PermutationSet& permutations, std::string_view name);
     static std::string GetPackName(const PermutationSet& permutations, const DesignationList& designations);
     static std::optional<PackNameParts> GetPermutationsAndDesignationsFromPackName(std::string_view packName, PackNameReading reading = {});
-    // The prefixes, and the names, of all packs that such a kind of client can use.
+    // The prefixes, and the names, of all packs that a client with these permutations can use.
     static std::vector<std::string> GetAllCompatiblePackPrefixes(const PermutationSet& permutations);
     static std::vector<std::string> GetAllCompatiblePackNames(const PermutationSet& permutations, const DesignationList& designations);
 

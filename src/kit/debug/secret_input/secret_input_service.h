@@ -50,7 +50,7 @@ private:
     std::string m_codeString;
     engine::Ref<engine::SceneObject> m_panelObject;
     float m_showInputPanelTimer = 0;   // how long the fingers have been held
-    float m_panelEntryResetTimer = 0;  // runs down from the last key, and on below 0
+    float m_panelEntryResetTimer = 0;  // seconds until the typed code is dropped; runs on below 0 until the keypad goes
     engine::List<engine::Ref<SecretCodeListener>> m_codes;
 };
 

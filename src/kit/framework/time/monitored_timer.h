@@ -47,7 +47,7 @@ public:
     bool Start() override;
     bool Pause() override;
     bool Resume() override;
-    // Resets the timer, and drops those who wait for the expiry without a word.
+    // Resets the timer, and removes the listeners of TimerExpiredEvent without calling them.
     void Reset() override;
     void Destroy() override;
     std::string DebugString() const override;

@@ -12,7 +12,7 @@ class SpinningWheelMono : public engine::Component, public engine::IUpdated {
 public:
     void Spin(int numberSpins, float spinDuration);
     bool IsAnimating() const { return m_spinT > 0; }
-    // Turns the wheel back to the first slice. A spin goes on.
+    // Turns the wheel back to the first slice. A spin that is under way goes on.
     void Reset();
 
     void OnUpdate() override;

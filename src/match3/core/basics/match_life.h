@@ -16,7 +16,7 @@ public:
 
     // The source of chance for colours, targets and variants of animations.
     engine::Random& Random() const { return m_random; }
-    // The game's own frames. Rules follow the session's clock; a few effects of specials follow this one.
+    // The game's frame time, by which a few effects of specials go. The rules go by the session's clock.
     const engine::FrameTime& Time() const { return m_time; }
     // The device's clock in ticks of 100 ns, for measuring work only.
     std::int64_t SystemTicks() const { return m_clock.MonotonicTicks(); }

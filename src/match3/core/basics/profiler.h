@@ -38,7 +38,7 @@ public:
 
     int Count() const { return m_count; }
     std::int64_t TotalTicks() const { return m_totalTicks; }
-    // What is known of the work; it is invalid after more ends than starts.
+    // Whether the work rests or is under way; Invalid when it was ended more often than started.
     WorkProfileStatusEnum Status() const;
     std::string ToText() const;
 

@@ -50,7 +50,7 @@ public:
     virtual bool Valid() const = 0;
 };
 
-// A shared state with its owners. Owners that come or go while it talks to all of them wait until it is done.
+// A shared state with its owners. Owners that come or go while the state calls all of them are added or removed once it is done.
 template <class T>
 class SharedState : public ISharedState {
 public:

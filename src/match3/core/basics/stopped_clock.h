@@ -4,7 +4,8 @@
 
 namespace match3 {
 
-// For a match that can be repeated: all moves are evaluated in a frame, however busy the machine is.
+// A clock that stands still, for a match that can be repeated: with it all moves are evaluated in a frame, however busy the machine
+// is.
 class StoppedClock : public engine::IDeviceClock {
 public:
     engine::DateTime UtcNow() const override { return {}; }

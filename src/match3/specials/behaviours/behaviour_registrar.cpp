@@ -46,7 +46,7 @@ class Registrar {
 public:
     Registrar(MatchLife& match, EntityBehaviourRegistry& registry) : m_match(match), m_registry(registry) {}
 
-    // A behaviour without settings.
+    // Registers a behaviour without settings.
     template <class Module>
     Registrar& Add() {
         m_registry.RegisterBehaviour(ClassName<Module>(), [&match = m_match](IEntity& entity, const ExtraProxySO*, const EntityData* data) {

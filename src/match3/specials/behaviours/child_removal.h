@@ -12,7 +12,7 @@ public:
     void Describe(engine::Fields& f) override;
 };
 
-// Lets a blocker lose a point of health with each of its parts.
+// Takes a point of health from a blocker whenever one of its child entities has lost all of its own health.
 class ReceiveDamageFromRemovedChildEntitiesBehaviourModule : public EntityBehaviourModule {
 public:
     ReceiveDamageFromRemovedChildEntitiesBehaviourModule(IEntity& entity,

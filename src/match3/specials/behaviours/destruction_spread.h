@@ -8,7 +8,7 @@ namespace match3 {
 
 class DestructionSpreadEffectBehaviourExtraProxySO : public ExtraProxySO {
 public:
-    Number spreadSpeed = 0;  // cells a second; 0 for never
+    Number spreadSpeed = 0;  // cells a second; at 0 the destruction doesn't spread
 
     void Describe(engine::Fields& f) override;
 };

@@ -227,7 +227,7 @@ void GeneratorBehaviourModule::WaitForDestinations(int quantity) {
 }
 
 void GeneratorBehaviourModule::FallBack() {
-    // Without another way out, a generation that has been paid for tries again until there are pieces enough.
+    // Without a fallback, a generation that was triggered is tried again until there are enough pieces that its tokens can replace.
     const bool replacesPieces = m_settings.generatorTargetLayer == GeneratorTargetLayer::Entity;
     if (m_settings.generatorFallbackType == GeneratorFallbackType::None && replacesPieces && !m_closed) GenerateNow();
     if (m_settings.generatorFallbackType == GeneratorFallbackType::AutoCollectGeneratedEntity) AutoCollect();

@@ -49,8 +49,9 @@ public:
     GeneratorTriggerType triggerType = GeneratorTriggerType::HealthDepleted;
     bool attachSpawnedEntitiesToGridOnStart = false;
     std::vector<NumberVector2>
-        spawnPositionOffsetOverrides;                       // from the generator's centre to where the first, the second, … token sets off
-    EVDIntSpecification orderViewDriver{{.priority = -1}};  // its value comes from additionalOrderOverrides, token by token
+        spawnPositionOffsetOverrides;  // from the generator's centre to where the first, the second, … token sets off
+    // the tokens' drawing order; each token's value comes from additionalOrderOverrides
+    EVDIntSpecification orderViewDriver{{.priority = -1}};
     std::vector<int> additionalOrderOverrides;
     Number initialDuration = 0;  // until the tokens set off
     EVDLayerSpecification layerViewDriver;

@@ -20,7 +20,7 @@ public:
     GeneratorDestinations(IEntity& generator, const GeneratorBehaviorExtraProxySO& settings)
         : m_generator(generator), m_settings(settings) {}
 
-    // The pieces near the generator, and the others where those are too few.
+    // The pieces near the generator; others are added when those are too few.
     Entities PiecesNearby(int wanted) const;
     // Collects pieces from the highest row down, as many as the settings make at a time, and empty cells where the pieces don't suffice.
     void FromTheTop(Entities& pieces, Cells& emptyCells) const;

@@ -80,7 +80,7 @@ int GeneratorTokens::AdditionalOrder(int index) const {
 Maybe<IEntity> GeneratorTokens::Create(const Token& token) {
     const Maybe<IEntity> entity = Board().EntityFactory().TryCreateEntity(m_settings.spawnedEntityType);
     if (!entity) return {};
-    // keeps the board busy, which may have been at rest
+    // the board may have been at rest, and counts as busy now
     m_generator.ReportActivity(GridActivityLevelEnum::Positive, GridActivityFlags::None);
     entity->TryAssociateToGrid(Board());
     PlaceForTravel(*entity, token.start, token.destination);
@@ -168,7 +168,7 @@ void GeneratorTokens::CountForObjective(IEntity& entity) {
     const auto& counted = m_objectiveContributingEntities;
     if (!entity.Objective() || std::find(counted.begin(), counted.end(), &entity) != counted.end()) return;
     const std::string& context = entity.Objective()->Context();
-    // the token's grid and not the generator's, which may have left the board
+    // uses the token's grid, as the generator may have left the board
     ObjectivesProgress& objectives = entity.Grid()->Objectives();
     objectives.IncreaseObjectiveTypeQuantity(context);
     objectives.RemoveCompletionLockingEntity(context, entity);

@@ -14,7 +14,8 @@ class HealthBasedDamageSpecificationSwitcherBehaviourExtraSO : public ExtraProxy
 public:
     struct HealthBasedDamageSpecificationSetting {
         int health = 0;
-        std::vector<std::shared_ptr<const DamageableSpecification>> damageables;  // only the filters of these settings are used
+        // only the damage filters of these specifications are used
+        std::vector<std::shared_ptr<const DamageableSpecification>> damageables;
 
         void Describe(engine::Fields& f);
     };

@@ -44,7 +44,7 @@ public:
 private:
     enum class AnimationType { InvalidTap, RemainingEntitiesUponRemovalAnimation, RemainingChildrenUponRemovalAnimations };
 
-    // Something that shows an animation and then its idle one.
+    // The animation that the container or one of its children shows; its idle animation follows.
     struct Shown {
         Maybe<EVDAnimation> driver;
         bool isIdle = false;

@@ -6,7 +6,8 @@
 
 namespace match3 {
 
-// Makes a piece for an objective on the other entity's board and sends it off from that place; none for an unknown type.
+// Makes a token of that type on the board of `source`, and sends it off from the position to its objective; none for an unknown
+// type.
 Maybe<IEntity> SpawnObjectiveToken(IEntity& source, std::string_view entityType, NumberVector2 position);
 
 }  // namespace match3

@@ -123,7 +123,7 @@ public:
     // Finds the components that show the view's outputs. Call it once, before an output is asked for.
     void Setup(Maybe<MatchGameSceneEffectsMono> sceneEffects);
 
-    // The outputs are none where the template has none.
+    // The view's outputs; each is none where the template lacks it.
     Maybe<IEntityViewPositionOutput> Position() const { return m_position; }
     Maybe<IEntityViewScaleOutput> Scale() const { return m_scale; }
     Maybe<IEntityViewAngleOutput> Angle() const { return m_angle; }
@@ -154,8 +154,8 @@ public:
     std::vector<engine::OperationCall> GetAnimationEvents(std::string_view stateName) override;
     void FireAnimationEvent(const engine::OperationCall& event) override;
 
-    // Clips call these: an effect by its template. What is made here is kept by the template's name, so that it can be made only once, and
-    // be ended.
+    // Clips call these functions, most of which make an effect from the template that the call names. The view keeps track of such
+    // effects by the template's name, so that one can be made only once, and be ended.
     void TriggerEvent(const engine::OperationCall& event);
     void PlayPFX(const engine::OperationCall& event);
     void PlayPFXOnce(const engine::OperationCall& event);
@@ -165,7 +165,7 @@ public:
     void InstantiateVFXPrefab(const engine::OperationCall& event);
     void DestroyManagedPFX(const engine::OperationCall& event);
     void TriggerScreenshake(const engine::OperationCall& event);
-    // Clips call these two, but nothing listens to them.
+    // Clips call these two functions, which have no effect.
     void StartShowGlow(float) {}
     void PlayMatchAnimation() {}
 

@@ -82,7 +82,8 @@ private:
     MatchLife& m_match;
     Maybe<engine::Assets> m_assets;
     engine::OrderedMap<std::string, Components> m_components;  // by type of view
-    InstantTargetEntityHandler m_targetHandler;                // so that colour bombs reach their pieces
+    // lets colour bombs reach their target pieces at once, as there are no beams
+    InstantTargetEntityHandler m_targetHandler;
 };
 
 }  // namespace match3

@@ -65,7 +65,7 @@ struct ResizableCoverParts {
     ViewTemplate topOverlaySegmentLeft, topOverlaySegmentMiddle, topOverlaySegmentRight;
     ViewTemplate leftTassle, rightTassle;
     ViewTemplate leftRopeSegment, rightRopeSegment;
-    ViewTemplate objectiveChain;  // with an IVerletRope
+    ViewTemplate objectiveChain;  // the chain's template, which has a component that is an IVerletRope
     ViewTemplate objectiveCordSegment;
     engine::OrderedMap<std::string, ViewTemplate> objectivePrefabs;  // the pendant for each objective
 
@@ -90,7 +90,7 @@ public:
     void Describe(engine::Fields& f) override;
 
 private:
-    std::vector<engine::Ref<engine::SceneObject>> m_sideRopeParents;  // one for each row
+    std::vector<engine::Ref<engine::SceneObject>> m_sideRopeParents;  // the parents of the side ropes' segments, by row
     engine::Ref<engine::SceneObject> m_topRowParent;
     engine::Ref<engine::SceneObject> m_tasslesParent;
     ViewTemplate m_removalVFX;

@@ -34,7 +34,7 @@ protected:
 
 private:
     engine::Ref<engine::SceneObject> m_locator;
-    engine::Shared<engine::Template> m_spawnedObject;  // with a FollowTargetConstraint
+    engine::Shared<engine::Template> m_spawnedObject;  // the effect's template, whose object has a FollowTargetConstraint
     engine::Ref<FollowTargetConstraint> m_spawnedObjectInstance;
 };
 

@@ -32,7 +32,7 @@ private:
 
     engine::Ref<engine::ParticleSystem> m_particleSystem;
     glm::vec3 m_positionOffset{0};        // a shadow's offset from its particle where the curve is 1
-    engine::Curve m_positionOffsetCurve;  // over the particle's life
+    engine::Curve m_positionOffsetCurve;  // the share of the offset that a shadow has over its particle's life
     glm::vec3 m_rotationOffset{0};        // degrees
     engine::Shared<engine::Material> m_material;
 

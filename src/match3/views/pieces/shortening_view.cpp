@@ -86,7 +86,8 @@ void ShorteningViewBehaviourModule::Update() {
     if (Progress() < m_targetAnimationProgress) {
         Animation().SetTimeRate(1);
         Animation().Update(Delta());
-        if (Animation().Rate() == 0) SetProgress(m_targetAnimationProgress);  // a clip of no length is there at once
+        // a clip of no length stops at once, and so counts as having reached the target
+        if (Animation().Rate() == 0) SetProgress(m_targetAnimationProgress);
         PassPlaceholders();
         ReportActivity();
     } else if (Progress() >= m_completedAnimationProgress) {

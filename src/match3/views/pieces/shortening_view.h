@@ -53,7 +53,7 @@ protected:
     int m_maxLength = 1;
     int m_initialLineLength = 0;
     Number m_targetAnimationProgress = 0;
-    Number m_completedAnimationProgress = 0;  // from here on the line counts as gone
+    Number m_completedAnimationProgress = 0;  // from this progress of the clip on, the line counts as gone
     Number m_removalAnimationProgress = 0;    // when the clip's target lies here or beyond, the line's removal follows at once
     Number m_highestSeenPlaceholderValue = 0;
 

@@ -76,7 +76,7 @@ private:
     std::size_t m_next = 0;
 };
 
-// Ends its own object when its clip says so.
+// Destroys its own object when a clip calls FinishEffect.
 class RippleEffect : public engine::Component {
 public:
     void FinishEffect();

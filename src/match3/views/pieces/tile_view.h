@@ -125,7 +125,7 @@ public:
     void Describe(engine::Fields& f) override;
 
 private:
-    std::vector<TileHPViews> m_hpViews;  // the first for a health of 1
+    std::vector<TileHPViews> m_hpViews;  // the looks by health, beginning with a health of 1
 };
 
 // The picture of a tile that keeps the look that its first neighbours gave it.

@@ -92,8 +92,8 @@ private:
     glm::vec2 m_removalSpeed{1};
     float m_velocityDampen = 0;         // the share of its speed that a point loses in a step
     float m_stiffness = 1;              // the share of a wrong distance that is mended in a pass
-    float m_restingThreshold = 0.001f;  // degrees from the vertical
-    float m_restingMinDuration = 1;     // seconds until it sleeps
+    float m_restingThreshold = 0.001f;  // a link within so many degrees of the vertical is still
+    float m_restingMinDuration = 1;     // after so many seconds in which all links are still, the chain rests
     glm::vec2 m_pendantFallingVelocityOverTime{0};
     glm::vec2 m_maxPendantFallingVelocity{0};
     glm::vec2 m_destroyPendantPosition{0};    // the falling pendant is removed when it is below this place

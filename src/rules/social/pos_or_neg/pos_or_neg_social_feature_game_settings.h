@@ -35,7 +35,7 @@ class IPosOrNegSocialFeatureSettings {
 public:
     virtual ~IPosOrNegSocialFeatureSettings() = default;
 
-    int BotAttackCooldownSessions = 0;    // after the player was robbed
+    int BotAttackCooldownSessions = 0;    // for how many sessions bots leave the player alone after he was robbed
     int AttackPlayerCooldownSeconds = 0;  // how long a player on whom a card was played can't be chosen again
     int MaximumActiveActionsOnBoard = 0;
     std::optional<framework::PrerequisiteCollection> Prerequisites;

@@ -8,7 +8,7 @@ namespace {
 
 const engine::Registered<PosOrNegSocialFeatureRewardsSO> s_posOrNegRewards;
 
-// An entry of the action's table, if there is any.
+// Draws an entry from the tile's table for that action; none when there is nothing to draw.
 template <class Table>
 auto DrawTileReward(const TileRewardTables<Table>* tables, PosOrNegSocialFeatureActions action, engine::Random& random)
     -> decltype(tables->UnaffectedRewards.TryGetRandomItem(random)) {

@@ -56,7 +56,7 @@ private:
         // whether the settings still name the placement; if not, the slot stays only until its advert has finished
         bool isCurrent = true;
         std::atomic<bool> requesting = false, showing = false;
-        std::atomic<int> unrefusedShows = 0;  // of the advert that it holds
+        std::atomic<int> unrefusedShows = 0;  // how many requests to show the present advert the SDK hasn't refused
         std::unique_ptr<IMediatedAd> ad;
 
         bool IsAdReady() const { return isCurrent && !requesting && ad->IsReady(); }

@@ -26,7 +26,7 @@ struct ReceiptVerificationModel {
     std::string purchaseToken;           // Google's
     std::string receiptId, userId;       // Amazon's
 
-    // What the backend needs, or else the name of the first thing that is missing.
+    // Checks whether all that the backend needs is here. If not, the error message names the first thing that is missing.
     ReceiptValidationModel Validate() const;
     // The backend's names for the store; empty for an unknown one.
     std::string GetLinkRel() const;

@@ -19,7 +19,7 @@ public:
 
     // The sets of the active event. Their balances are what the player has.
     Answer<EventRedeemableSets> TryGetActiveRedeemableSets();
-    // The items of all sets: one of two sets comes twice.
+    // The items of all sets. An item that belongs to two sets is listed twice.
     engine::List<std::string> GetAllCollectableIds();
     // Redeems a set: takes one of each item of the set with this RedeemableId.
     RequestResult TryInitiateRedemption(const std::string& redemptionItemId);

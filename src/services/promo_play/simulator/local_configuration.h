@@ -11,7 +11,7 @@ class Random;
 // The rules of simulated sweepstakes, as a tester writes them. The order in its maps counts.
 namespace promo_play {
 
-// What the next cards pay.
+// The kind of reward that the next cards pay, or how the kind is chosen.
 enum class PayoutMode { CyclicType, RandomEqual, RandomWeighted, Nothing, EntryToken, Collectable, InGameItem };
 
 // How one of several rewards of a kind is chosen.

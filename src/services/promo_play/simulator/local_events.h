@@ -31,7 +31,7 @@ public:
         return event ? table.Find(event->EventId) : nullptr;
     }
 
-    // The player's balance. The first question brings the event's free tokens.
+    // The player's entry tokens for the event. The first call for an event credits the tokens that it gives away.
     int TryGetEntryTokenBalanceForEvent(const PromotionalPlayEvent& event);
     // Adds tokens to the active event; a negative amount takes them away.
     void AddEntryTokens(int amount);

@@ -25,7 +25,8 @@ TumblingWindow TryGetCurrentAmoeWindow(const PromotionalPlayEvent& event, const 
     return {start, std::min(start + engine::TimeSpan{length}, event.AmoeCutoffTime)};
 }
 
-// Moves the balance to the event and to its present window; true when that has changed it.
+// Makes the balance that of the event and its present window. When either is new, nothing counts as granted yet, and the result is
+// true.
 bool UpdateAmoeBalanceForEvent(const PromotionalPlayEvent& event, const LocalAmoeConfig* config, AmoeBalance& balance,
                                engine::DateTime now) {
     const bool isNewEvent = balance.id != event.EventId;

@@ -10,7 +10,7 @@ class LocalAmoeBalanceDataStore;
 // The player's free entries for one event; empty while no event is active.
 struct AmoeBalance {
     std::string id, tokenType;
-    int granted = 0, limit = 0;          // both count requests in the present window
+    int granted = 0, limit = 0;          // requests in the present window: how many were granted, and how many may be
     engine::DateTime startedAt, endsAt;  // year 1 while there is no window
 
     void Describe(engine::Fields& f);
@@ -26,9 +26,9 @@ public:
     RecordAnswer<AMOEState> TryAMOERequest();
     Answer<int> TryGetNumberOfTokensGrantedPerAMOERequest();
 
-    // Moves the balance to the event and the window of that moment. An event keeps the limit that it began with.
+    // Makes the balance that of the active event and its window at that time. An event keeps the limit that it began with.
     void UpdateAmoeBalanceState(engine::DateTime currentTime);
-    // Begins the present window anew.
+    // Counts no request as granted in the present window.
     void ResetAmoeGranted();
 
 private:

@@ -91,13 +91,13 @@ public:
     engine::Task<RecordAnswer<engine::List<PromotionalBundle>>> TryGetPromotionalBundles() override;
     engine::Task<RecordAnswer<RestrictionsResponse>> TryGetPurchaseRestrictions() override;
 
-    // Questions to the partner's firm. There is none behind the simulator, so they throw.
+    // These functions throw: the simulator approves no purchases, and has neither legal documents nor e-mail addresses.
     void SetIapProductIds(engine::List<std::string> productIds) override;
     engine::Task<RequestResult> TryApproveDocuments(engine::List<std::string> documents) override;
     std::optional<TermsAndConditionsResponse> TryGetCachedTermsAndConditionsResponse() const override;
     engine::Task<RequestResult> TryUpdateEmail(std::string email) override;
 
-    // The list is always empty: the simulator makes no requests.
+    // Both lists are always empty, as the simulator sends no requests.
     const engine::List<std::string>& GetTnvIds() const override { return m_noTexts; }
     const engine::List<std::string>& GetResponseBodies() const override { return m_noTexts; }
 

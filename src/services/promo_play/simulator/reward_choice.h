@@ -23,7 +23,7 @@ private:
     std::string DetermineEntryTokenId();
     std::string DetermineInGameRewardId();
     std::string DetermineCollectableRewardId();
-    // Chooses an id by the weights, or among the ids without regard to them.
+    // Chooses one of the active event's ids: by their weights, with equal chances, or in turn, for which `next` counts on.
     std::string DetermineId(ItemSelectionMode mode, const WeightTables& tables, int& next);
     std::string GetWeightedRewardId(const WeightTables& tables);
     // The item that the player has fewest of.

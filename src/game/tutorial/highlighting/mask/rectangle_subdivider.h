@@ -12,7 +12,7 @@ struct LinkedRect {
     engine::Rect Rect;
     bool Mask = false;
     glm::vec2 CornerSize{0};
-    const LinkedRect *NRect = nullptr, *SRect = nullptr;    // in its column
+    const LinkedRect *NRect = nullptr, *SRect = nullptr;    // the runs above and below this one in its column
     const LinkedRect *NWRect = nullptr, *SWRect = nullptr;  // the runs to the left that hold this one's upper and lower edge
     const LinkedRect *NERect = nullptr, *SERect = nullptr;
 
@@ -41,7 +41,7 @@ public:
     LinkedRects CreateRectList() const;
 
 private:
-    // The cuts: each reaches from its position to the next one's.
+    // A stretch between two cuts: it reaches from its position to that of the next one.
     struct VerticalSubdivision {
         float position = 0;
         glm::vec2 cornerSize{0};

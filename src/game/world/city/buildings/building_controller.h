@@ -10,9 +10,9 @@ class BuildingController : public engine::Living {
 public:
     BuildingController(BuildingMarkerMono& mono, content::ContentAbstractionSystem& cas);
 
-    // Puts up the views from the start index to the other at once, the last one included.
+    // Puts up the views with the indices from `startIndex` to `count` at once, both included.
     void Init(int startIndex, int count);
-    // Lets those views rise that don't stand yet. The call is not heard while others are rising.
+    // Lets those of the views rise that don't stand yet. Ignored while other views are rising.
     void SpawnViews(const engine::List<int>& viewIndices);
     void Restyle();
     void Update() { m_ai.Update(); }
@@ -29,7 +29,7 @@ private:
     BuildingFSM::Signals m_signalManager;
     BuildingFSM m_fsm{m_signalManager};
     BuildingView m_view;
-    BuildingAI m_ai{m_fsm, m_signalManager, m_view};  // hears of each state before the site's events do
+    BuildingAI m_ai{m_fsm, m_signalManager, m_view};  // is told of each state before the site's events are
 };
 
 }  // namespace world

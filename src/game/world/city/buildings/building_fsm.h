@@ -11,8 +11,8 @@ namespace world {
 
 enum class BuildingStatesEnum { None, Idle, Spawning, Restyle };
 
-// What travels with the signals of a site's state machine. All of them tell of a state that is entered, but for the last, which tells that
-// one is completed.
+// The packages of data that a site's state machine sends with its signals. The last one tells that a state is completed; the
+// others, that one is entered.
 struct BuildingFSMStateChangedPackage {
     BuildingStatesEnum CurrentState{};
 };

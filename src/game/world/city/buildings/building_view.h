@@ -56,7 +56,7 @@ public:
     MapViewIDToBuildingView MapViewIDToSceneObject;
     engine::Ref<engine::SceneObject> CameraFocusNode;
     bool OverrideTweenSpec = false;
-    world::TweenSpecification TweenSpecification;  // its yaw counts from where the focus node faces
+    world::TweenSpecification TweenSpecification;  // the yaw counts from the direction in which the focus node faces
     float AnimationStaggerDuration = 0.01f;
     engine::List<std::unique_ptr<IBuildingStateEvent>> StateChangeEvents;
 
