@@ -55,7 +55,7 @@ protected:
         Account().MatchGameProgress().SetLevelIndex(progress.level);
         Game().Set(Money, progress.money);
     }
-    // Brings the player as far as this and saves. Returns whether the backend has taken the save.
+    // Brings the player to this level and this amount of money, and saves. Returns whether the backend has taken the save.
     bool Play(Progress progress) {
         Reach(progress);
         return Await(Account().SaveEverywhere());

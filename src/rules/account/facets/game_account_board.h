@@ -18,7 +18,7 @@ class GameAccount;
 // Amounts of inventory types that are remembered for later: what the player had when the board began, for instance.
 class InventoryStatRecord {
 public:
-    // Values that earlier versions wrote under the old prefix move to the new one.
+    // Values that earlier versions of the game stored under `oldKeyPrefix` are moved to `keyPrefix`.
     InventoryStatRecord(foundation::IBufferedDataProvider& account, std::string keyPrefix, std::string_view oldKeyPrefix = {});
 
     void Record(InventoryTypeEnum type, int value) { Record(engine::EnumName(type), value); }

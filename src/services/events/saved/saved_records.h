@@ -58,7 +58,7 @@ struct SavedDataClansLeaderboard : SavedDataModel {
 };
 
 struct SavedDataEvent : SavedDataModel {
-    engine::DateTime TerminationTime;  // when the backend took the report of its end
+    engine::DateTime TerminationTime;  // when the backend took the report that the event has ended
     engine::DateTime RunEndTime;       // the end of the run in which the player has taken part, seen or not
     engine::DateTime EndTime;          // the end that the player has come to, by the calendar of that time; none while the event runs
     bool IsPast = false;               // the player has nothing more to do with the event, whether or not the backend knows
