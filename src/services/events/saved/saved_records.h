@@ -84,7 +84,7 @@ struct IntegerPayloadDataModel : NotificationPayloadDataModel {
 // A payload with its type. It is saved as {"Type": the payload's name, "Payload": …}.
 struct NotificationPayloadContainer {
     std::shared_ptr<NotificationPayloadDataModel> Payload;
-    engine::Value Unread;  // the payload's data, from the reading until Revive
+    engine::Value Unread;  // the payload's data as it was read, until Revive makes the payload of it
 
     // Makes the payload; none when it isn't one that the factory knows.
     void Revive(const SavedDataModelFactory& factory);
