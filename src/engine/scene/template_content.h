@@ -41,7 +41,7 @@ public:
     struct Node {
         const SceneObject* original;
         std::size_t parent;
-        std::vector<std::shared_ptr<Part>> parts;  // of its components
+        std::vector<std::shared_ptr<Part>> parts;  // one for each of the object's components
     };
     const std::vector<Node>& Nodes() const { return m_nodes; }
 
