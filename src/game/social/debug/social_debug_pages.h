@@ -71,7 +71,7 @@ private:
     debug::CreatedRows m_activeItems;
 };
 
-// A bot robs or boosts the player at once, if it may.
+// Has a bot rob or boost the player at once, if the bot may do so.
 class PosOrNegSocialFeatureDebugPage : public debug::DebugMenuPage {
 public:
     void RefreshBotAttacks();

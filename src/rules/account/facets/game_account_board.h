@@ -63,7 +63,8 @@ public:
     void MarkCurrentBoardAsSeen();
     bool IsInJail() const;
     void SetIsInJail(bool isInJail);
-    // Whether the player is on the board for those who have won all levels. Who comes to it without its dice gets one.
+    // Whether the player is on the board for those who have won all levels. A player who comes to that board without any of its
+    // dice gets one.
     bool EndOfContentBoardActive() const;
     void SetEndOfContentBoardActive(bool isActive);
     bool GetBoardsCompleted() const;
