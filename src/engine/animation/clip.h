@@ -29,7 +29,7 @@ public:
     struct Key {
         float time = 0;
         Value value;
-        Ease ease = Ease::Linear;  // from the key before
+        Ease ease = Ease::Linear;  // how the value gets here from the key before
 
         void Describe(Fields& f);
     };

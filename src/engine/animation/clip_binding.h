@@ -51,8 +51,8 @@ private:
         glm::vec2 RectPlacement::* placement = nullptr;
         int first = 0;
         int count = 0;
-        int size = 0;             // numbers that the target has
-        glm::vec4 start{0};       // what was there when the clip began
+        int size = 0;             // how many numbers the whole target has, such as 4 for a colour
+        glm::vec4 start{0};       // the target's numbers when the clip began
         std::size_t key = 0;      // the key that was passed last
         bool isSwitched = false;  // whether the target has been set to that key's value
     };

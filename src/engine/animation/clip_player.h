@@ -108,7 +108,7 @@ private:
     List<std::unique_ptr<ClipPlayback>> m_ended;
     List<std::shared_ptr<ClipBinding>> m_bindings;
     List<const OperationCall*> m_calls;
-    bool m_isListed = false;  // among the players to advance
+    bool m_isListed = false;  // whether ClipPlayers has this player in its list of those to advance
 };
 
 // All players that play something, advanced together once a frame in the order in which they began.

@@ -67,7 +67,7 @@ private:
     bool m_isRunning = false;  // between OnEnabled and OnDisabled
     bool m_isStarted = false;
     bool m_hostsRoutines = false;
-    std::int64_t m_turn = 0;  // its place in every phase, by order number and then by creation
+    std::int64_t m_turn = 0;  // the component's place in every phase of a frame, by order number and then by creation
     std::size_t m_indexPlace = 0;
 };
 

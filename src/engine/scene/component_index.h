@@ -21,7 +21,7 @@ public:
     std::optional<List<T*>> FindFew() const;
 
 private:
-    using Equals = std::vector<Component*>;  // of one class
+    using Equals = std::vector<Component*>;  // all components of one class
 
     static std::optional<std::vector<Component*>> SortByTree(const std::vector<const Equals*>& classes);
 

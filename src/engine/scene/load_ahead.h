@@ -21,7 +21,7 @@ private:
     Routine Load();
 
     float m_delay = 0;          // in seconds
-    List<std::string> m_paths;  // where * stands for anything, "Tokens/*"
+    List<std::string> m_paths;  // the assets' paths, in which * stands for anything: "Tokens/*"
     List<std::shared_ptr<Asset>> m_loaded;
 };
 

@@ -152,7 +152,7 @@ private:
     bool m_isActive = true;
     bool m_isActiveInHierarchy = false;
     bool m_isInTree = false;  // false for the root of a removed tree and of a template's
-    bool m_isKept = false;    // when the scene changes
+    bool m_isKept = false;    // whether the object stays when the scene changes
     int m_layer = 0;
 
     mutable glm::vec3 m_localPosition{0};

@@ -87,7 +87,7 @@ private:
     Listeners<const std::string&> m_sceneChanged;
     std::vector<Ref<SceneObject>> m_doomed;
     std::vector<std::unique_ptr<SceneObject>> m_removed;  // readable until the end of the frame
-    std::unique_ptr<Schedule> m_schedule;                 // whose turn it is in which phase
+    std::unique_ptr<Schedule> m_schedule;                 // knows in which order components are called in each phase of a frame
 };
 
 template <class T>

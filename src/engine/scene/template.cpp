@@ -15,7 +15,7 @@ namespace {
 
 const Registered<Template> s_template;
 
-// The form of members such as "Children", which are read apart from the others.
+// Stands for members such as "Children" where the other members are read. They are skipped there, and read separately.
 struct ReadApart {};
 
 }  // namespace

@@ -27,7 +27,7 @@ public:
         bool hasReferences = false;  // to objects of the template
     };
 
-    // Tells how to copy each component. Templates share what they have taken from each other unchanged.
+    // Tells how to copy each component. A template that has taken a component from another template unchanged shares its record.
     using Parts = std::unordered_map<const Component*, std::shared_ptr<Part>>;
 
     Content(std::unique_ptr<SceneObject> root, const Parts& parts);
@@ -41,7 +41,7 @@ public:
     struct Node {
         const SceneObject* original;
         std::size_t parent;
-        std::vector<std::shared_ptr<Part>> parts;  // of its components
+        std::vector<std::shared_ptr<Part>> parts;  // one for each of the object's components
     };
     const std::vector<Node>& Nodes() const { return m_nodes; }
 

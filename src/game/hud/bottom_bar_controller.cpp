@@ -21,7 +21,7 @@
 namespace hud {
 
 namespace {
-// How the bar's width is shared.
+// How the bar's width is shared among its tabs.
 constexpr float k_normalTabShare = 1;
 constexpr float k_selectedTabShare = 1.6f;
 }  // namespace

@@ -40,7 +40,7 @@ public:
     // Brings the HUD up to date. These are called when the idle board comes to the front.
     void RefreshConditionalUI();
     void RefreshGameFeatureMedallions() { m_medallions.RefreshGameFeatureMedallions(); }
-    // Greys "Roll" and "Level" while something else is to come first. The idle board wakes them as it takes them over.
+    // Greys the buttons "Roll" and "Level" while something else is to come first. They wake when the idle board takes them over.
     void RestPlayButtons();
 
     // Where an item lands: a fixed place comes before a counter, a counter before a medallion.

@@ -15,7 +15,7 @@ namespace notices {
 
 class RemoteSettingsNoticeSource;
 
-// Several sources as one. They answer in the order in which they were added.
+// Joins several sources of notices into one. They answer in the order in which they were added.
 class CompoundNoticeSource : public analytics::INoticeSource {
 public:
     void TryAddNoticeSource(analytics::INoticeSource& source) { m_sources.Add(&source); }

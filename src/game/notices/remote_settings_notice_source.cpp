@@ -57,7 +57,7 @@ std::shared_ptr<analytics::Notice> RemoteSettingsNoticeSource::CreateNotice(cons
         notice->ApplyParameterString(text);
         notice->ApplyParameterString(data->ContentString);
     });
-    notice->ID = id;  // the id in the list, by which the mark is kept, even if the text names another
+    notice->ID = id;  // the id in the settings' list, under which the account keeps the notice's mark; the text may name another id
     return notice;
 }
 

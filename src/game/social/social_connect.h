@@ -6,7 +6,8 @@
 
 namespace social {
 
-// One sign-in or renewal of it, from the note that lets a later run go on with it to its outcome.
+// One sign-in to a social account, or the renewal of one, until its outcome is known. It first notes the attempt, so that a later
+// run of the game can go on with it.
 class SocialConnection : public engine::Living {
 public:
     enum class ResultEnum { None, Succeeded, Failed, Conflict };

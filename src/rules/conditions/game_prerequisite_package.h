@@ -28,7 +28,8 @@ inline engine::Maybe<account::GameAccount> AccountIn(const framework::Prerequisi
     return package.Get<account::GameAccount*>(GamePrerequisiteParamTypes::k_gameAccount).value_or(nullptr);
 }
 
-// The game's own package. The end of content is no entry of it, so it stays when the values are gathered anew.
+// The game's package of all that conditions may ask for. The end-of-content service isn't one of the package's entries, so it stays
+// when these are gathered anew.
 class GamePrerequisitePackage : public framework::PrerequisitePackage {
 public:
     engine::Maybe<const account::IEndOfContentStateProvider> EndOfContentService() const { return m_endOfContentService; }

@@ -55,7 +55,7 @@ protected:
         Account().MatchGameProgress().SetLevelIndex(progress.level);
         Game().Set(Money, progress.money);
     }
-    // Brings the player as far as this and saves. Returns whether the backend has taken the save.
+    // Brings the player to this level and this amount of money, and saves. Returns whether the backend has taken the save.
     bool Play(Progress progress) {
         Reach(progress);
         return Await(Account().SaveEverywhere());
@@ -1051,7 +1051,7 @@ TEST_F(StartUpJourneyWhileThePhoneIsPutAway, ASaveThatWasHeldUpDoesNotReplaceThe
     Monitor().LookAtBackend();
     ASSERT_TRUE(Until([&] { return Shown().level == k_onTablet.level; }));
     ASSERT_TRUE(ClaimUntil([&] { return server.CountCalls("PUT", "/player-state") > puts; }));
-    Wait(10);  // the first save is that of the game taken over; the one that was held up might follow
+    Wait(10);  // the first save is that of the game taken over; the phone's save that was held up might still follow
     const auto saved =
         server.Db().First("SELECT json_extract(data, '$.AccountData.Ints.m_data.MGP_LevelIndex') AS level FROM player_states");
     EXPECT_EQ(saved->Integer("level"), k_onTablet.level);
@@ -1430,7 +1430,7 @@ TEST_P(StartUpJourneyOfASignIn, ThePhoneBecomesTheAccountsPlayerWithTheChosenGam
         PayForCoins();
         ASSERT_TRUE(IsOnBoard());
     }
-    // The backend's inventory doesn't know of these coins yet.
+    // Gives the player coins of which the backend's inventory doesn't know yet.
     Reach({k_onPhone.level, k_onPhone.money + ordersBefore * k_coinsInPack});
     for (const char* button : {"Settings", "Save", "SignInWithGoogle", "Anna"}) ASSERT_TRUE(Tap(button));
 

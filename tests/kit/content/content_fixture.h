@@ -51,7 +51,7 @@ protected:
             return *this;
         }
         content::AssetBundleInfo& Bundle(const std::string& name) { return m_info.AssetBundles[name]; }
-        // The pack's folder.
+        // Writes the pack's info, and returns the pack's folder.
         std::string Done() {
             Write("Info.json", content::PackInfoJsonReader::Write(m_info));
             return m_folder;

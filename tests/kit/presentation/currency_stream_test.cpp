@@ -15,7 +15,7 @@ namespace {
 class StreamMono : public BaseCurrencyStreamServiceMono<std::string> {};
 const engine::Registered<StreamMono> s_streamMono;
 
-// Notes what a stream tells.
+// Records the events that a currency stream raises.
 struct Diary : engine::Living {
     explicit Diary(CurrencyStreamSequence& stream) : stream(stream) {
         stream.ChildStreamReachedDestination.Add(this, &Diary::Arrived);

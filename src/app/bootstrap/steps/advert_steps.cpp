@@ -43,7 +43,7 @@ void CreateAdServices(Composition& c) {
     consents.TargetedAdsConsentChangedEvent.Add(&ads, &shop::GameAdService::SetTargetedAdsConsent);
     if (const auto sdk = c.Outside().mediationSdk)
         ads.Initialise(CreateAdService(c, *sdk), adverts::MediationImpressionData::k_providerName);
-    // the adverts' library may remember another player's answer
+    // the adverts' library may still have another player's answer about targeted adverts
     ads.SetTargetedAdsConsent(consents.HasUserGivenConsentForTargetedAds());
     if (const auto id = c.Outside().advertisingId) {
         c.AddCore<adverts::AdvertisingIdProviderFactory>(*id, c.Get<const foundation::BuildData>().StoreVendor());

@@ -54,7 +54,7 @@ private:
         const auto files = pack.VirtualMap();
         const auto& language = m_texts.CurrentLanguage();
         if (!language || !files || !files->GetSubFolder("Database")) return;
-        // a copy, because setting the same object again does nothing
+        // sets a copy of the language, because setting the same object again does nothing
         m_texts.SetCurrentLanguage(std::make_shared<foundation::BaseLanguageDefinition>(*language));
     }
 

@@ -8,7 +8,7 @@
 namespace events {
 
 struct PictureRevealPictureData : CoverGridData {
-    engine::List<int> RevealCosts;  // by cover; it may be shorter than the grid
+    engine::List<int> RevealCosts;  // the price of each cover; the list may be shorter than the grid
 
     void Describe(engine::Fields& f);
 };

@@ -28,7 +28,8 @@ public:
     const events::PictureRevealRewardsModule& PictureRevealRewardsModule() const { return *m_rewardsModule; }
     PictureRevealEventSaveData& GetSaveData() const { return GetSavedDataOfType<PictureRevealEventSaveData>(); }
     bool HasCompleted() const override { return m_revealModule && m_revealModule->AreAllPicturesRevealed(); }
-    // Whether tokens go to this event. After its time they do so only during the player's last chance: he may never come for it.
+    // Whether tokens go to this event. After the event's end they do so only while the player's last chance is in progress: he may
+    // never come for it.
     bool IsCollecting() const override {
         return TokenEvent::IsCollecting() && !HasCompleted() && (IsLastChanceInProgress || !IsDefaultEventEnded());
     }

@@ -107,7 +107,7 @@ void FVPictureRevealMainPopup::UpdateSelectedPictureIndex(int delta) {
     if (m_currentPictureIndex > Rules().MaxPictureIndex()) m_currentPictureIndex = 1;
     if (m_currentPictureIndex <= 0) m_currentPictureIndex = Rules().MaxPictureIndex();
     ShowSelectedPicture();
-    UpdateEventCurrencyLabel();  // a reward may have held tokens
+    UpdateEventCurrencyLabel();  // the number of tokens may have risen, as a picture's reward may hold some
     const bool isLocked = m_currentPictureIndex > InProgressIndex();
     m_popupMono.PictureRevealRootAnimation->GoToState(isLocked ? k_pictureUpdatedAnimation : k_unlockedPictureUpdatedAnimation);
     m_popupMono.PictureRewardAnimation->GoToState(k_rewardIdleAnimation);

@@ -65,9 +65,10 @@ private:
     framework::FlowState& BuildRewardFlowState(const rewards::RewardItems& rewards);
     void Save();
 
-    std::shared_ptr<const framework::IFlowMessage> m_pendingRewardCeremony;  // waits for the lock to end
-    std::optional<float> m_rewardCeremonyLockTime;                           // the seconds that are left while the input is locked
-    rewards::RewardItems m_grantedItems;                                     // the reward of the picture that was completed last
+    // the message that starts the reward's ceremony; handled when the input lock ends
+    std::shared_ptr<const framework::IFlowMessage> m_pendingRewardCeremony;
+    std::optional<float> m_rewardCeremonyLockTime;  // the seconds that are left while the input is locked
+    rewards::RewardItems m_grantedItems;            // the reward of the picture that was completed last
     bool m_needsToUpdateSaveData = false;
 };
 

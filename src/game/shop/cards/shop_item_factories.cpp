@@ -26,7 +26,7 @@ TemplatePtr TemplateOr(const TemplatesByKey& templates, const std::string& key, 
     return found && *found ? *found : fallback;
 }
 
-// The template for a key. In the sales popup its own look of the key comes first.
+// The template for a key. In the sales popup, that popup's own template for the key comes first.
 TemplatePtr TemplateFor(ShopItemFactoryContext context, const TemplatesByKey& templates, const std::string& key, TemplatePtr fallback) {
     const TemplatePtr plain = TemplateOr(templates, key, std::move(fallback));
     return context.IsSpecialOfferShopPopup ? TemplateOr(templates, key + k_salesPopupSuffix, plain) : plain;

@@ -26,7 +26,8 @@ struct ShopItemFactorySettings {
 struct ShopBundleFactorySettings : ShopItemFactorySettings {
     TemplatesByKey BundleInsetStyles;
     TemplatePtr DefaultBundleInsetTemplate, DefaultInfiniteLivesBundleInsetTemplate;
-    engine::List<TemplatePtr> BundlePayoutTemplates, BundlePayoutUnlimitedTemplates;  // by the size of the group, from one on
+    // by the number of payouts in a group; the first is for one payout
+    engine::List<TemplatePtr> BundlePayoutTemplates, BundlePayoutUnlimitedTemplates;
     TemplatePtr RewardUIElementTemplate;
 
     void Describe(engine::Fields& f);

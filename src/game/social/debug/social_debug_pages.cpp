@@ -33,7 +33,7 @@ const engine::Registered<SocialNetworkDebugPage> s_socialNetworkDebugPage;
 
 void CloseMenu() { foundation::ServiceManager::Get<debug::DebugMenuService>()->CloseDebugMenu(); }
 
-// Names the two players, and what one gives for the other's.
+// Describes the trade that waits for the tester's answer: the two players' ids, and what each of them gives.
 std::string DescribePendingTrade(const MatchmakingTradeService& trades) {
     engine::List<std::string> items, amounts;
     for (const auto& [item, transaction] : trades.PendingTransactions()) {

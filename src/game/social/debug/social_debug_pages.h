@@ -55,7 +55,8 @@ private:
     int m_tileIndex = 0;
 };
 
-// Lets somebody rob or boost the player's works, on the board and where the game has that feature.
+// Lists the tiles on which others can rob or boost the player, for the tester to do so. Away from the board, or in a game without
+// that feature, the page only says that it isn't available.
 class SocialTileDebugPage : public debug::DebugMenuPage {
 public:
     void OnPageOpened() override;
@@ -64,13 +65,13 @@ public:
     void Describe(engine::Fields& f) override;
 
 private:
-    engine::OrderedMap<int, std::string> SocialTileDictionary;  // names by tile
+    engine::OrderedMap<int, std::string> SocialTileDictionary;  // the tiles' names by tile index
     engine::Shared<engine::Template> m_itemTemplate;
     engine::Ref<engine::SceneObject> GridLayout, m_unavailableMessageLabel;
     debug::CreatedRows m_activeItems;
 };
 
-// A bot robs or boosts the player at once, if it may.
+// Has a bot rob or boost the player at once, if the bot may do so.
 class PosOrNegSocialFeatureDebugPage : public debug::DebugMenuPage {
 public:
     void RefreshBotAttacks();

@@ -11,7 +11,7 @@ namespace tutorial {
 // One augmentation as a step's file describes it, such as {"Type": "ArrowInfo", "Data": {…}}.
 class IFTUEAugmentationInfo : public engine::Described {
 public:
-    float ApplyDelay = 0;  // seconds to wait; only arrows and the hand do so
+    float ApplyDelay = 0;  // seconds before the augmentation is shown; only arrows and the hand heed it
 
     void Describe(engine::Fields& f) override;
 };

@@ -35,7 +35,7 @@ struct TextBoxInfo : IFTUEAugmentationInfo {
 };
 
 struct TapToContinueInfo : IFTUEAugmentationInfo {
-    glm::vec2 NormalizedPosition{0.5f, 0.12f};  // of the words on the screen
+    glm::vec2 NormalizedPosition{0.5f, 0.12f};  // where the label stands that asks for the tap
     void Describe(engine::Fields& f) override;
 };
 

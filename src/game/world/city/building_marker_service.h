@@ -64,7 +64,8 @@ public:
     // Tells where to look at the site. True when the site also has a view of its own, which is then written into the flight.
     bool TryApplyCameraTweenSpecificationForMarker(int markerID, TweenSpecification& spec, glm::vec3& position) const;
 
-    // The last view that stands at a level: the first one at level 0, the last one at the target level.
+    // The index of the last building view that stands at a group's level: that of the first view at level 0, of the last one at the
+    // target level.
     static int CalculateBuildingsViewIndex(int numberBuildingViews, int currentPropertyGroupLevel, int targetPropertyGroupLevel);
 
 private:

@@ -38,8 +38,8 @@ private:
     const board::CurrentBoardInfoProvider& m_boards;
     GameNavigationWebManager m_navigationWebManager;
     engine::List<std::unique_ptr<WorldVehicleController>> m_allVehicles;
-    int m_activeVehicles = 0;   // so many cars may drive, the first ones of the list
-    int m_drivingVehicles = 0;  // so many of those have started
+    int m_activeVehicles = 0;   // how many cars may drive: the first ones of m_allVehicles
+    int m_drivingVehicles = 0;  // how many of the active cars have started
     WorldEntityObstacleData m_obstacleData;
 };
 

@@ -53,7 +53,7 @@ void CutPostMatchCeremonyShort(const world::WorldSceneServices& services) {
     if (!popup || !popup->IsPlayingByItself()) return;
     services.worldHUDService->View().GenericMedallionRewardCeremony().Stop();
     popup->CutShort();
-    // Marks the events' progress as seen. They pay only then, and a player who cuts every ceremony short has to be paid, too.
+    // Marks the events' progress as seen. The events pay only then, and a player who cuts every ceremony short has to be paid, too.
     for (auto* event : EventsWithUnseenProgress(services)) {
         // A track's bar fills at once: what it brings is to be seen before something else comes.
         if (event->MedallionCeremonyType() == events::MedallionCeremonyType::RewardTrackEvent) event->OnCeremonyItemReachedDestination();

@@ -30,7 +30,7 @@ private:
     engine::Ref<engine::Label> m_frameRate, m_memory;
     engine::Ref<engine::Image> m_background;
     int m_frames = 0;
-    float m_seconds = 0;  // that these frames took
+    float m_seconds = 0;  // how long the frames counted in m_frames took
 };
 
 }  // namespace debug

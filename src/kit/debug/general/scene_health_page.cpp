@@ -68,7 +68,7 @@ private:
     engine::Ref<engine::Label> m_text;
     engine::Ref<engine::Image> m_mark;
     bool m_isHeader = false;
-    // they live as long as this one: the page makes and takes away all lines together
+    // the pointers stay valid, as the page makes and destroys all its lines together
     engine::List<SceneHealthLabel*> m_childLabels;
 };
 

@@ -11,8 +11,8 @@
 
 namespace foundation {
 
-// An asset that finds values by keys. It lists them with their keys, or without where each has one of its own, such as pictures
-// their name.
+// An asset that finds values by keys. Its data lists the values with their keys or, where each value has a key of its own, such as
+// a picture's name, without them.
 template <class Key, class Value>
 class BaseAtlasObject : public engine::Asset {
 public:

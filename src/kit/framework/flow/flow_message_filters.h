@@ -20,7 +20,7 @@ public:
 
 using FlowMessageFilterPtr = std::shared_ptr<const IFlowMessageFilter>;
 
-// A test of its own, which can be inverted; and then, where there is a next filter, that one must let the message pass too.
+// A filter with a test of its own, which can be inverted. Where it has a next filter, a message has to pass that one, too.
 class ChainableFlowMessageFilter : public IFlowMessageFilter {
 public:
     bool Filter(const IFlowMessage& message) const override;

@@ -41,7 +41,7 @@ public:
         return {fsm.CurrentState() == target ? StatusEnum::OK_Complete : StatusEnum::OK_InProgress, {}};
     }
 
-    // For the machine's completion of each transition: true when it reached the request's target.
+    // Called for each transition that the state machine completes. Returns whether it reached the request's target.
     bool IsReachedBy(TransitionEnum transition, StateEnum entered) {
         if (!m_active) return false;
         if (transition == m_active->transition) m_active->isStarted = true;

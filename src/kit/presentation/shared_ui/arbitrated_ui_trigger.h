@@ -9,7 +9,7 @@ namespace presentation {
 
 class ISharedUIService;
 
-// Holds wishes for the HUD as an asset of their own.
+// An asset that holds wishes for which of the HUD's elements are shown.
 class ArbitratedUITriggerPackage : public engine::Asset {
 public:
     const ArbitrationPreferencesList& ArbitrationPreferences() const { return m_arbitrationPreferences; }
@@ -19,7 +19,7 @@ private:
     ArbitrationPreferencesList m_arbitrationPreferences;
 };
 
-// Lets buttons and clips ask for changes of the HUD, as long as it is switched on.
+// Lets buttons and clips add wishes for the HUD and remove them. All that are left go when this component is switched off.
 class ArbitratedUITrigger : public engine::Component {
 public:
     void AddPackage(std::shared_ptr<ArbitratedUITriggerPackage> package);

@@ -47,7 +47,7 @@ private:
 template <class SharedUITypes>
 class SharedUIView : public IAnimator {
 public:
-    // A HUD that is switched off counts as still where `reportPlayingFalseWhenInactive` is set.
+    // With `reportPlayingFalseWhenInactive`, a HUD that is switched off counts as playing no animation.
     explicit SharedUIView(SharedUIMono<SharedUITypes>& mono, bool reportPlayingFalseWhenInactive = false)
         : m_mono(mono), m_reportPlayingFalseWhenInactive(reportPlayingFalseWhenInactive) {}
 

@@ -46,7 +46,7 @@ private:
     struct Child {
         NumberVector2 positionOffset{};
         int additionalOrderOffset = 0;
-        Maybe<EVDAnimation> transition;  // shows that a sibling has gone
+        Maybe<EVDAnimation> transition;  // the child's animation that shows that a sibling has gone
         Number transitionProgress = 0;   // seconds
     };
 

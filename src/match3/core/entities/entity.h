@@ -120,7 +120,7 @@ public:
     // The specification must live as long as the match.
     IEntity(MatchLife& match, const EntitySpecification& specification);
 
-    // What the entity was made for; `Match().New<…>()` makes what belongs to it.
+    // The match for which the entity was made. `Match().New<…>()` makes objects that stay readable until the match ends.
     MatchLife& Match() const { return m_match; }
 
     const std::string& EntityType() const { return m_entityType; }

@@ -94,7 +94,7 @@ public:
     };
     struct Transition {
         R result;
-        const State* fromState;  // only for the reader: a result leads to its state from wherever the machine is
+        const State* fromState;  // only documentation: the result leads to toState from whatever state the machine is in
         const State* toState;
     };
 

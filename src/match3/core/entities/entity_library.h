@@ -16,7 +16,7 @@ class IEntity;
 
 struct EntityLibraryEntry {
     engine::Shared<const EntitySpecification> specification;
-    int introductionLevel = 0;  // the first level that may use it; -1 for any, 0 while nobody has set it
+    int introductionLevel = 0;  // the first level that may use the type; -1 for any level, 0 while nobody has set it
 
     void Describe(engine::Fields& f);
 };

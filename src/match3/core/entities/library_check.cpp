@@ -63,7 +63,7 @@ private:
         for (const engine::Value::Member& member : value.AsObject()) FindEndlessAnimations(member.value, place + "." + member.name);
     }
 
-    // The base animation is always active.
+    // Finds animations that are never seen, because the base animation is always active and goes before them.
     void FindHiddenAnimations(const engine::Value& value, const EVDAnimationSpecification& base, const std::string& place) {
         if (!value.IsObject() || place.ends_with(".BaseAnimationViewDriver")) return;
         const engine::Value* const animation = value.Find("AnimationName");

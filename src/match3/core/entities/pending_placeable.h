@@ -15,7 +15,7 @@ public:
     PendingPlaceable(IGrid& grid, std::string type) : m_grid(grid), m_type(std::move(type)) {}
 
     const std::string& Type() const { return m_type; }  // the type of the entity that will be placed
-    // A boost can be placed on a cell with something to aim at.
+    // Whether the cell holds something that a boost can be aimed at.
     bool CanPlaceAtCoordinates(GridCoordinates coordinates) const;
     void OnPlaceablePlaced() { OnPlaced.Raise(m_type); }
 

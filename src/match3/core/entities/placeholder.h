@@ -7,8 +7,8 @@
 
 namespace match3 {
 
-// Holds a cell, so that nothing falls into it: for some seconds, or until the placeholder is destroyed. None where there is no such type of
-// entity.
+// Makes an entity that holds a cell, so that nothing falls into it: for some seconds, or until the entity is destroyed. Returns
+// none when the match has no type of entity for that.
 Maybe<IEntity> CreatePlaceholder(IGrid& grid, GridCoordinates cell, std::optional<Number> lifetime = std::nullopt);
 
 }  // namespace match3

@@ -50,7 +50,8 @@ protected:
 
         NumberVector2 startPosition{};
         NumberVector2 currentPosition{};
-        // Belongs to the first mode that took touches since the finger came down; the touch means nothing in another one.
+        // Makes the touch's command. It belongs to the first mode that took touches since the finger came down; in another mode the
+        // touch means nothing.
         Maybe<IGridInputCommandTranslator> translator;
         bool isTapDownDue = true;
         bool isConsumed = false;  // the touch has made its command, or never will

@@ -125,7 +125,7 @@ public:
     virtual std::optional<HighPrecisionNumber> TryGetEstimatedGridDepartureTime() const = 0;
     virtual std::optional<HighPrecisionNumber> TryGetEstimatedDestructionTime() const = 0;
 
-    // Says how the piece is collected. False while another claim is set; none clears it.
+    // Sets how the piece is collected. Returns false while another claim is set. Without a claim, it clears the present one.
     virtual bool TrySetClaimInformation(Maybe<EntityClaimInformation> claim) = 0;
     virtual Maybe<EntityClaimInformation> ClaimInformation() const = 0;
 

@@ -6,8 +6,8 @@ namespace match3 {
 
 class IGrid;
 
-// Works through the moves that wait for an answer, over as many frames as that takes. An invalid move needs no place
-// here: it comes back by itself when something changes.
+// Evaluates the pending moves, over as many frames as that takes. A move that proves invalid is in neither list: it asks for
+// another evaluation when something changes that it depends on.
 class GridMoveOptions : public IGridMoveOptions {
 public:
     explicit GridMoveOptions(IGrid& grid) : m_grid(grid) {}
@@ -28,7 +28,7 @@ public:
 private:
     IGrid& m_grid;
     std::vector<IMoveOption*> m_pendingMoves;
-    std::size_t m_nextMoveToEvaluate = 0;  // those before it have their answer
+    std::size_t m_nextMoveToEvaluate = 0;  // an index of m_pendingMoves; the moves before it have been evaluated
     std::vector<IMoveOption*> m_validMoves;
 };
 

@@ -66,7 +66,7 @@ HintChoice::MovesByKey HintChoice::SortMoves() const {
         const std::string key = move ? KeyOf(*move) : "";
         if (key.empty()) continue;
         std::vector<const SwapMoveOption*>& moves = sorted[key];
-        // Two specials can be swapped from both sides.
+        // A swap of two specials is a move of each of them, but is hinted only once.
         const bool isKnown = !AsColorMatch(move) && std::any_of(moves.begin(), moves.end(), [move](const SwapMoveOption* known) {
             return !AsColorMatch(known) && known->OtherSwappable().Get() == &move->Swappable();
         });

@@ -20,7 +20,8 @@ struct PotentialHint {
     engine::Ref<const SwapMoveOption> move;
     const HintVisualisationSetting* visualisationSetting = nullptr;
 
-    // The board also changes without a move, as by pieces that are bought; then what was a match may be a swap with a special.
+    // Whether the move is still possible and, if it was to make a match, still makes one. The board also changes without a move, as
+    // by pieces that are bought; then what was a match may be a swap with a special.
     bool IsStillThere() const;
     // The cells of the match that the move makes, or the two that change places.
     std::vector<GridCoordinates> Cells() const;

@@ -27,7 +27,7 @@ class IMatchGameSession;
 // How a hint for one kind of move is shown.
 struct HintVisualisationSetting {
     std::string formedEntityType;                       // the special that the move makes, or the key for moves that make none
-    EVDAnimationSpecification swappingEntityAnimation;  // its name goes on with the direction: "NudgeLeft"
+    EVDAnimationSpecification swappingEntityAnimation;  // the direction is added to the animation's name: "NudgeLeft"
     EVDAnimationSpecification nonSwappingMatchContentsAnimation;
     bool showOutlineAroundHint = false;
 

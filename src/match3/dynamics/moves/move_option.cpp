@@ -78,7 +78,8 @@ void SwapMoveOption::ForgetDependencies() {
     m_otherSwappable = nullptr;
 }
 
-// A swap with a special is a move without a match, so the match of an earlier place mustn't stand for it.
+// Forgets the match that the last evaluation found: a swap with a special is a valid move without a match, and would seem to make
+// the old one.
 bool ColorMatchSwapMoveOption::Evaluate() {
     m_speculativeMatchResult.reset();
     return SwapMoveOption::Evaluate();

@@ -42,7 +42,7 @@ class IGridMoveOptions : public IProfilable {
 public:
     virtual bool TryAddMoveOption(IMoveOption& option) = 0;
     virtual bool TryRemoveMoveOption(IMoveOption& option) = 0;
-    // Called for an option whose answer no longer holds, just before it forgets it.
+    // Called when an option's answer no longer holds, just before the option forgets that answer.
     virtual void TryReevaluateMoveOption(IMoveOption& option) = 0;
 
     // Evaluates one move at least. The budget is in ticks of 100 ns, negative for no limit.

@@ -10,7 +10,8 @@ namespace match3 {
 
 class EntityShufflingSpecification;
 
-// Shows a piece on its way. The piece itself changes its cell when all have arrived.
+// Shows a piece on its way to its new cell while the board is shuffled. The piece itself changes its cell when all pieces have
+// arrived.
 class EntityShufflingModule : public IEntityShufflingModule {
 public:
     // The settings must live as long as the match.

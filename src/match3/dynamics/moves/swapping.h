@@ -69,7 +69,7 @@ public:
     virtual EntityConditionBase& ReadyCondition() = 0;
     virtual ObservableBool& Swapping() = 0;
 
-    // Swap() is the swap that is being shown; the other four tell of the last one.
+    // Swap() is the swap that is being shown; the next four functions tell of the last swap.
     virtual Maybe<EntitySwap> Swap() const = 0;
     virtual EntitySwapRoleEnum SwapRole() const = 0;
     virtual std::optional<Direction> SwapDirection() const = 0;

@@ -77,7 +77,7 @@ private:
     std::string m_loginType;
 };
 
-// What a save says of itself.
+// The mark that a save gives to the account, by which two saved games can be told apart.
 struct SaveMark {
     std::string tag;
     std::string belongings;  // a sum over what the player would miss: his levels, his streets, what he owns

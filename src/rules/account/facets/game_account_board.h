@@ -18,7 +18,7 @@ class GameAccount;
 // Amounts of inventory types that are remembered for later: what the player had when the board began, for instance.
 class InventoryStatRecord {
 public:
-    // Values that earlier versions wrote under the old prefix move to the new one.
+    // Values that earlier versions of the game stored under `oldKeyPrefix` are moved to `keyPrefix`.
     InventoryStatRecord(foundation::IBufferedDataProvider& account, std::string keyPrefix, std::string_view oldKeyPrefix = {});
 
     void Record(InventoryTypeEnum type, int value) { Record(engine::EnumName(type), value); }
@@ -63,7 +63,8 @@ public:
     void MarkCurrentBoardAsSeen();
     bool IsInJail() const;
     void SetIsInJail(bool isInJail);
-    // Whether the player is on the board for those who have won all levels. Who comes to it without its dice gets one.
+    // Whether the player is on the board for those who have won all levels. A player who comes to that board without any of its
+    // dice gets one.
     bool EndOfContentBoardActive() const;
     void SetEndOfContentBoardActive(bool isActive);
     bool GetBoardsCompleted() const;

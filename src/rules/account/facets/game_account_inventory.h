@@ -58,7 +58,7 @@ public:
     // Fetches, once in an account's life, what the backend holds for the player and what a new player starts with.
     void InitForNewAccount(const config::GameConfigurationService& configurationService);
     bool InitialValuesSet() const;
-    // Takes over the backend's quantities. What the backend doesn't count stays.
+    // Takes over the quantities that the backend has. Items that it doesn't count keep theirs.
     void PullValuesFromGMInventory();
 
     // Whether the type counts as the player's possession when two saved games are compared. Lives don't, as they come back by

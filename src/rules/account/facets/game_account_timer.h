@@ -24,7 +24,7 @@ public:
     static std::unique_ptr<GameAccountTimer> TryLoad(const std::string& name, foundation::IBufferedDataProvider& account,
                                                      const framework::ITimeProvider& timeProvider);
 
-    // How the timer was asked for; it makes no difference, as all timers run on UTC.
+    // Whether the timer was made with `isUtcTime`. That makes no difference, as all timers run on UTC.
     bool IsUtcTime() const { return m_isUtcTime; }
 
     // Corrects a timer that seems to have started in the future, because the time was put right since. The correction makes no

@@ -65,7 +65,7 @@ void MatchGameProgress::WriteLevelIndex(int levelIndex) {
     m_gameAccount.Ints().Set(k_fullLevelIndexKey, std::max(levelIndex, k_startingLevelIndex));
 }
 
-// Follows every change of the value, whoever writes it: the backend's data may replace the account's.
+// Follows every change of the level index, whoever writes it: the backend's data may replace the account's.
 void MatchGameProgress::OnValueChanged(const std::string& key, const int& value) {
     if (key != k_fullLevelIndexKey) return;
     m_levelIndex = value;

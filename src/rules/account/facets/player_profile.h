@@ -64,7 +64,7 @@ private:
     const social::PlayerNameProviderService& m_playerNameProviderService;
 };
 
-// The figures for the board. The first three are every player's, the others have to be won.
+// The tokens with which players move over the board. Every player has the first three; the others have to be won.
 enum class BoardTokenEnum {
     Hat,
     Dog,

@@ -58,7 +58,7 @@ private:
 struct PosOrNegSocialFeatureHistoryData {
     // What others did to tiles on which the player has landed since, with the time of the landing.
     PosOrNegSocialFeatureHistoryCollection ResolvedHistory{20};
-    PosOrNegSocialFeatureHistoryCollection ActiveHistory;  // what still waits for the player on the board
+    PosOrNegSocialFeatureHistoryCollection ActiveHistory;  // what others did to tiles on which the player hasn't landed since
 
     void Describe(engine::Fields& f);
 };

@@ -116,7 +116,8 @@ protected:
     engine::List<LevelDescription> Select(engine::List<LevelDescription> all) const override;
 
 private:
-    // Takes from these levels as often as the whole sequence can be filled.
+    // Draws levels from number `first` to `last` in the order of difficulties that the settings ask for. That sequence is repeated
+    // as often as there are levels to fill all of it.
     engine::List<LevelDescription> Mix(const engine::List<LevelDescription>& all, int first, int last) const;
 
     const EndOfContentLevels m_levels;

@@ -24,7 +24,7 @@ struct LevelParameters {
     std::string levelID;
     MatchStartReason matchStartReason = MatchStartReason::Default;
     engine::List<account::PreGameBoostType> activePreGameBoosts;
-    engine::Maybe<const account::MatchGameRewardsLevelVariantSO> matchGameRewards;  // none when it pays nothing
+    engine::Maybe<const account::MatchGameRewardsLevelVariantSO> matchGameRewards;  // none when the level pays nothing
 
     std::string ToString() const;  // "7: Pier (Regular)"
 };

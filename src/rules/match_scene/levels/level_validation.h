@@ -75,7 +75,7 @@ private:
 // No piece may come before the level that introduces it.
 class EntityIntroductionLevelValidator : public ILevelValidator {
 public:
-    // A validator with `None` as its message for unknown pieces passes over them.
+    // With `None` as `unknownType`, pieces of unknown types are passed over without a message.
     EntityIntroductionLevelValidator(const match3::IMatchGameEntityIntroductionLevelInfo& introductionLevelInfo,
                                      LevelValidationMessageTypeEnum earlyType, LevelValidationMessageTypeEnum unknownType)
         : m_introductionLevelInfo(introductionLevelInfo), m_earlyType(earlyType), m_unknownType(unknownType) {}

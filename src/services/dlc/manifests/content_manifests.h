@@ -84,7 +84,7 @@ class GameContentManifest : public IDLCManifestInterface {
 public:
     using Source = ManifestSource;
 
-    // A built-in manifest of this version is all there is: the backend is never asked.
+    // When the built-in manifest has this version, no other is used, and the backend is never asked.
     static constexpr const char* k_mockManifestVersion = "MOCK.MANIFEST.VERSION";
 
     std::vector<GameContentFileManifest> dlc_manifest_list;

@@ -4,7 +4,7 @@ namespace dlc {
 
 namespace {
 
-// One word for each bit, from the lowest.
+// Returns the words for the flags that are set. `words` has one for each bit, from the lowest on.
 template <class Flags>
 std::vector<std::string> WordsOfFlags(Flags flags, std::initializer_list<const char*> words) {
     if (flags == Flags::All) return {"any"};

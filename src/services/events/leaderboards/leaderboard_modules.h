@@ -85,7 +85,7 @@ private:
     TaskWrapperData m_lastRanks;
 };
 
-// The board that races are cut from. Its league is always looked up anew.
+// The event's leaderboard, out of which each race makes a smaller one of its own. The league's address is always looked up anew.
 class CompetitiveRaceLeaderboardModule : public LeaderboardModule {
 public:
     static constexpr const char* tier1UrlLinkRel = "tier-1";

@@ -7,7 +7,7 @@
 
 namespace events {
 
-// Keeps trying to register the player, with growing pauses, until the saved game says that he is.
+// Keeps trying to register the player on the leaderboard, with growing pauses, until the saved game says that he is registered.
 class LeaderboardRegistrationModule : public EventModule {
 public:
     LeaderboardRegistrationModule(Event& gameEvent, std::function<bool()> isEligible)

@@ -58,7 +58,7 @@ struct SavedDataClansLeaderboard : SavedDataModel {
 };
 
 struct SavedDataEvent : SavedDataModel {
-    engine::DateTime TerminationTime;  // when the backend took the report of its end
+    engine::DateTime TerminationTime;  // when the backend took the report that the event has ended
     engine::DateTime RunEndTime;       // the end of the run in which the player has taken part, seen or not
     engine::DateTime EndTime;          // the end that the player has come to, by the calendar of that time; none while the event runs
     bool IsPast = false;               // the player has nothing more to do with the event, whether or not the backend knows
@@ -84,7 +84,7 @@ struct IntegerPayloadDataModel : NotificationPayloadDataModel {
 // A payload with its type. It is saved as {"Type": the payload's name, "Payload": …}.
 struct NotificationPayloadContainer {
     std::shared_ptr<NotificationPayloadDataModel> Payload;
-    engine::Value Unread;  // the payload's data, from the reading until Revive
+    engine::Value Unread;  // the payload's data as it was read, until Revive makes the payload of it
 
     // Makes the payload; none when it isn't one that the factory knows.
     void Revive(const SavedDataModelFactory& factory);

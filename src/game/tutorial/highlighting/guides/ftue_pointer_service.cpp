@@ -95,7 +95,7 @@ void FTUEPointerService::OnCanvasMonoChanged(engine::Maybe<HighlightingCanvasMon
     if (m_pointer) m_pointer->Object().Destroy();
     m_pointer = nullptr;
     if (m_state == PointerState::Dismissing) OnDismissed();
-    // The next canvas' hand shows the gesture again.
+    // The gesture that the old canvas' hand was showing is shown again by the next canvas' hand.
     if (m_state == PointerState::Presenting) m_state = PointerState::WaitingForDelay;
     if (!canvas) return;
 

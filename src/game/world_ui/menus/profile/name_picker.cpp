@@ -38,7 +38,7 @@ void NamePickerMono::Describe(engine::Fields& f) {
 
 void NamePickerMono::Init(const std::vector<std::string>& names, int selectedCellIndex, NamePickerEnum namePicker) {
     Release();
-    // The account may hold a place in a longer list than today's.
+    // The account keeps the index of the chosen word, perhaps from a former list that was longer.
     m_selectedCellIndex = std::max(std::min(selectedCellIndex, static_cast<int>(names.size()) - 1), 0);
     engine::SceneObject& content = m_verticalLayout->Object();
     for (const std::string& name : names) {
