@@ -11,7 +11,7 @@ class IRemoteSettingsService;
 
 namespace analytics {
 
-// The player's runs of the game. Empty dates are not set.
+// What is remembered of the player's sessions. A date that was never set is empty.
 class ISessionModel {
 public:
     virtual ~ISessionModel() = default;

@@ -90,7 +90,7 @@ GMInventoryService::~GMInventoryService() = default;
 void GMInventoryService::Create(bool allowNullPlayer) {
     const std::string& known = m_service.DataStore().PlayerID;
     const std::string playerId = known.empty() ? m_authData.Get().playerId : known;
-    // the first login has given the player an id
+    // a provider that was made before the player had an id gets it after the first login
     if (m_provider && m_provider->PlayerId().empty()) m_provider->UpdatePlayerId(playerId);
     if (m_itemManager || (playerId.empty() && !allowNullPlayer)) return;
     auto provider = std::make_unique<GMInventoryProvider>(playerId, *this, m_fileSystem, m_resourceLoader, m_clock);

@@ -41,8 +41,8 @@ struct IsLocalVersionOutdatedResult {
 
 struct RefreshInventoryResult {
     InventoryStatePtr state;              // null when nothing was fetched
-    bool isLocalVersionOutdated = false;  // true when it had been fetched before, and the backend has moved on since
-    int version = 0;                      // the version of that state
+    bool isLocalVersionOutdated = false;  // true when the inventory had been fetched before, and the backend has moved on since
+    int version = 0;                      // the version of `state`
 };
 
 struct UpdateInventoryResult {
