@@ -96,7 +96,7 @@ private:
     bool m_isInitialised = false;
 };
 
-// Makes an event of each signal of one type, for as long as the sender lives.
+// Sends an analytics event for each signal of one type, for as long as this sender lives.
 template <class Signal>
 class AnalyticsSender : public engine::Living {
 public:

@@ -125,7 +125,8 @@ engine::Task<std::pair<backend::ResponseLinks, std::shared_ptr<Model>>> GMInvent
     backend::ServiceBase& asPlayer, RouteKeys key, std::shared_ptr<Model> backend::DataStore::* stored) {
     if (key != RouteKeys::GetInventoryDefinitions && !asPlayer.Routes().Get(key)) {
         const backend::ResponseLinks routes = co_await asPlayer.PerformManagedRoute(RouteKeys::GetInventoryDefinitions);
-        // The status is set to 0: that of this request says nothing about the resource that the caller wants.
+        // The error gets the status 0, as the status of the request for the routes says nothing about the resource that the caller
+        // wants.
         if (routes.WasError) co_return {backend::BaseResponse::BuildErrorResponse<backend::ResponseLinks>(0, routes.ErrorMessage), nullptr};
         AddInventoryRoutes(asPlayer.Routes(), routes);
     }
