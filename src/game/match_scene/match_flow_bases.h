@@ -64,7 +64,7 @@ protected:
     }
 };
 
-// Calls `goOn` between two scenes. If services have work pending, that gets two seconds before.
+// Calls `goOn` between two scenes. If work is pending, it is done first, for two seconds at the most.
 void AfterPendingWork(const MatchGameSceneServices& services, std::function<void()> goOn);
 
 // Base of the views of popups in a level.
