@@ -16,7 +16,7 @@ void Living::MarkDead() {
     if (m_dead) return;
     m_dead = true;
     if (!m_mark.Get()) return;
-    MarkHandle mark = m_mark;  // ending a task may free the last outside holder
+    MarkHandle mark = m_mark;  // keeps the mark alive, as a task that ends may free its last other holder
     mark.Get()->m_alive = false;
     while (TaskFrame* task = mark.Get()->m_tasks.Take()) task->End();
 }

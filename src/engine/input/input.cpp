@@ -15,7 +15,8 @@ void InputEvent::Describe(Fields& f) {
 }
 
 Input::Input(const Screen& screen, std::string launchLink) : m_screen(screen), m_deepLink(std::move(launchLink)) {
-    // By default SDL sends mouse events for touches, and the other way round. The game takes each for itself.
+    // By default SDL also sends each touch as a mouse event, and the other way round. The game handles both kinds, so it would see
+    // everything twice.
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     // Without this hint the phone's back button would leave the game besides closing a popup.

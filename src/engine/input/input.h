@@ -140,7 +140,7 @@ private:
     bool m_hasFocus = true;
     bool m_isPaused = false;
     bool m_wasCloseAsked = false;
-    std::string m_clipboard;  // serves where there is no window system
+    std::string m_clipboard;  // the copied text where there is no window system
     std::vector<Key> m_heldKeys;
     std::string m_deepLink;
     Listeners<const std::string&> m_deepLinkOpened;

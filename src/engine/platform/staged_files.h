@@ -32,7 +32,7 @@ private:
 
     // keeps a file from being saved again between the moment when it has reached the device and its move
     mutable std::mutex m_lock;
-    std::set<std::string> m_refused;  // what is still beside its old version after its last move
+    std::set<std::string> m_refused;  // staged files whose last move into their place has failed
     JobThread::Ticket m_lastMove = 0;
     std::unordered_map<std::string, JobThread::Ticket> m_lastMoves;  // by path
     mutable JobThread m_worker;

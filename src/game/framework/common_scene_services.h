@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/framework/game_transition_service.h"  // here for all states that change scenes
+#include "game/framework/game_transition_service.h"  // included for all flow states that change scenes
 #include "kit/framework/scenes/scene_services.h"
 
 namespace account {

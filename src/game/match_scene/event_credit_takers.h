@@ -37,7 +37,7 @@ protected:
     void StoreEntity(match3::IEntity& entity) override;
 
 private:
-    const std::string m_entityType;  // the type that the event counts; a weaker piece counts as the usual one
+    const std::string m_entityType;  // the type under which the event counts the piece, whatever the piece's own type is
     const std::string m_indicatorType;
     const bool m_shouldShowIndicator;
     EventProgressTracker& m_eventProgressTracker;

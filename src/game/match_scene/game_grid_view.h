@@ -32,7 +32,7 @@ public:
 // The board's places in the scene.
 class GridViewMono : public engine::Component {
 public:
-    engine::Ref<engine::SceneObject> gridViewBackingParent;  // of the tiles and the border
+    engine::Ref<engine::SceneObject> gridViewBackingParent;  // holds the pictures of the tiles and the border
 
     void Describe(engine::Fields& f) override;
 };

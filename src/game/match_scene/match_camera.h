@@ -18,7 +18,7 @@ namespace match_scene {
 
 // A part of the screen in shares of its size.
 struct DisplayArea {
-    glm::vec2 offset{0};  // of its centre from the screen's
+    glm::vec2 offset{0};  // from the screen's centre to the part's
     glm::vec2 size{1};
 
     void Describe(engine::Fields& f);

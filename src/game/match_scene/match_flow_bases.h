@@ -64,7 +64,7 @@ protected:
     }
 };
 
-// Gives waiting work two seconds between two scenes, if there is any; then goes on.
+// Calls `goOn` between two scenes. If work is pending, it is done first, for two seconds at the most.
 void AfterPendingWork(const MatchGameSceneServices& services, std::function<void()> goOn);
 
 // Base of the views of popups in a level.

@@ -15,7 +15,7 @@ class GameFeatureRegistryService;
 
 namespace match_scene {
 
-// A feature that pays for won levels too.
+// A feature that, like the level itself, gives rewards for winning.
 class IMatchRewardInformationProvider {
 public:
     virtual ~IMatchRewardInformationProvider() = default;
@@ -36,7 +36,7 @@ public:
 
     // The rewards that the level might bring when this provider was made.
     const Items& PossibleRewards() const { return m_possibleRewards; }
-    // From now on the level pays the rewards of the other level, but by its own difficulty.
+    // Makes the level pay the rewards of the other level, but by its own difficulty.
     void PayLike(const LevelParameters& level) { m_levelParameters.matchGameRewards = level.matchGameRewards; }
 
     // The rewards as the win would pay them now.
@@ -51,7 +51,7 @@ private:
     const Items m_possibleRewards;
 };
 
-// Pays for the level when it is won, and what the finale brought beyond its prediction; each once.
+// Gives the player the rewards for the won level, and what the finale brought beyond its prediction; each once.
 class MatchGameRewardListener : public engine::Living {
 public:
     MatchGameRewardListener(account::MatchGameManagerService& matchGameManagerService, account::HeroModeService& heroModeService,

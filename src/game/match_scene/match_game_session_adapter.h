@@ -27,13 +27,14 @@ public:
     void SetDistributionDisposition(account::GameAccount& account, const MatchGameDistributionDispositionSpecification& inGame,
                                     const MatchGameDistributionDispositionSpecification& heroMode);
 
-    static constexpr int k_autoPlayInputIndex = 1;  // among the session's inputs, behind the player's
+    static constexpr int k_autoPlayInputIndex = 1;  // the autoplayer's place among the session's inputs, behind the player's
     // While this is set, new sessions play by themselves.
     static inline bool s_UseAutoPlayInput = false;
 
     const match3::LevelData& LevelData() const { return Level(); }
 
-    engine::Listeners<std::string_view, int, bool> OnObjectiveChanged;  // the context, how much is left, whether it is the first report
+    // the objective's context, how much of it is left, whether it is the first report
+    engine::Listeners<std::string_view, int, bool> OnObjectiveChanged;
     engine::Listeners<std::string_view, bool> OnObjectiveCompletenessChanged;
     engine::Listeners<> OnAllObjectivesComplete;
     engine::Listeners<std::string_view> OnObjectiveCollected;

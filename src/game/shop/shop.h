@@ -13,7 +13,7 @@ class WorldShopFromSweepStakeFreeTicketsTransition : public engine::Component {
 public:
     engine::EventList StartActions, EndActions;
 
-    // Opens the curtain, if it hangs there.
+    // Opens the sweepstakes' curtain, if it covers the shop.
     engine::Routine Ceremony();
     void Describe(engine::Fields& f) override;
 
@@ -24,8 +24,8 @@ private:
 class FMWorldShop : public FMShopBase {
 public:
     engine::Ref<shop::WorldShopFromSweepStakeFreeTicketsTransition> WorldShopFromSweepStakeFreeTicketsTransition;
-    engine::List<engine::Ref<framework::FIButton>> SharedButtons;  // the HUD's tabs
-    // bids that are added while the shop is one of the tabs
+    engine::List<engine::Ref<framework::FIButton>> SharedButtons;  // the buttons of the HUD's tabs
+    // the shop's bids for the HUD's elements that are added while it is one of the tabs
     presentation::ArbitrationPreferencesList TabbedArbitrationPreferences;
 
     void Describe(engine::Fields& f) override;

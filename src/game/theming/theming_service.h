@@ -42,7 +42,7 @@ public:
     explicit ThemingService(engine::List<const IThemingProvider*> providers);
 
     SpritePtr TryGetImage(const std::string& datasetKey, const std::string& fieldKey) const;
-    // The border for stretching: left, bottom, right, top.
+    // The image with a border that keeps its size when the image is stretched: left, bottom, right, top.
     SpritePtr TryGetImageWithBorder(const std::string& datasetKey, const std::string& fieldKey, glm::vec4 border) const;
     std::optional<std::string> TryGetText(const std::string& datasetKey, const std::string& fieldKey) const;
 

@@ -14,7 +14,7 @@ class IRemoteSettingsService;
 
 namespace analytics {
 
-// What the game's progress needs of the achievements.
+// The platform's achievements, which the game's progress unlocks.
 class IAchievementsService {
 public:
     virtual ~IAchievementsService() = default;

@@ -96,7 +96,7 @@ public:
     virtual void DisableAutomaticUploads() = 0;
 };
 
-// The sister firm's provider.
+// What the sister firm's analytics provider can do besides taking events.
 class IDovrinAnalyticsProvider {
 public:
     virtual ~IDovrinAnalyticsProvider() = default;

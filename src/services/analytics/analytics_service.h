@@ -11,7 +11,7 @@ class IRemoteSettingsService;
 
 namespace analytics {
 
-// The player's runs of the game. Empty dates are not set.
+// What is remembered of the player's sessions. A date that was never set is empty.
 class ISessionModel {
 public:
     virtual ~ISessionModel() = default;
@@ -96,7 +96,7 @@ private:
     bool m_isInitialised = false;
 };
 
-// Makes an event of each signal of one type, for as long as the sender lives.
+// Sends an analytics event for each signal of one type, for as long as this sender lives.
 template <class Signal>
 class AnalyticsSender : public engine::Living {
 public:

@@ -8,8 +8,8 @@ namespace content {
 
 class PackPriorityManager;
 
-// Brings packs to the device, by the download service: every file of it whose name holds a pack's name and a hash is a
-// pack. Questions about a pack that can't be answered answer nothing.
+// Brings content packs to the device by the download service: each of that service's files whose name holds a pack's name and a
+// hash is a pack. A question about a pack returns nothing when it can't be answered.
 class IContentDownloader : public engine::Living {
 public:
     IContentDownloader(ContentCatalogManager& catalogManager, dlc::IDLCService& dlcService, PackPriorityManager& packPriorityManager,

@@ -35,7 +35,7 @@ struct CASRemoteSettingsUtils {
     static constexpr std::string_view k_disablePathPrefix = "DISABLE ";
 
     static std::string CreateDataStringFromBytes(std::string_view bytes);
-    // The bytes that a text holds; none for one that holds none.
+    // Unpacks the bytes that CreateDataStringFromBytes has packed into a text; none when the text can't be unpacked.
     static std::optional<std::string> CreateBytesFromDataString(std::string_view text);
 };
 

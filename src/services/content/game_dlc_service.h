@@ -11,7 +11,7 @@ public:
     void AddVirtualDependencyRequests(VirtualContentDependency& dependency, const IDependencyGeneratorParameters* parameters) override;
 };
 
-// A map of one place: the whole game.
+// The map of places by which downloads get their priorities. It has a single place: the whole game.
 class GameContentNavigationMapProvider : public IContentNavigationMapProvider {
 public:
     ContentNavigationNode& GetRootNode() override { return m_rootNode; }

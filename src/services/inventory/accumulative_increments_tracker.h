@@ -11,7 +11,8 @@ namespace inventory {
 class AccumulationModule;
 class ItemManager;
 
-// Announces each unit of an item that grows by itself, so that displays follow: nothing is written then that would tell them.
+// Announces each unit of an item that grows by itself, so that displays follow: the inventory isn't written at that moment, and so
+// announces nothing.
 class AccumulativeIncrementsTracker : public engine::Living {
 public:
     explicit AccumulativeIncrementsTracker(ItemManager& itemManager);

@@ -90,7 +90,7 @@ GMInventoryService::~GMInventoryService() = default;
 void GMInventoryService::Create(bool allowNullPlayer) {
     const std::string& known = m_service.DataStore().PlayerID;
     const std::string playerId = known.empty() ? m_authData.Get().playerId : known;
-    // the first login has given the player an id
+    // a provider that was made before the player had an id gets it after the first login
     if (m_provider && m_provider->PlayerId().empty()) m_provider->UpdatePlayerId(playerId);
     if (m_itemManager || (playerId.empty() && !allowNullPlayer)) return;
     auto provider = std::make_unique<GMInventoryProvider>(playerId, *this, m_fileSystem, m_resourceLoader, m_clock);
@@ -125,7 +125,8 @@ engine::Task<std::pair<backend::ResponseLinks, std::shared_ptr<Model>>> GMInvent
     backend::ServiceBase& asPlayer, RouteKeys key, std::shared_ptr<Model> backend::DataStore::* stored) {
     if (key != RouteKeys::GetInventoryDefinitions && !asPlayer.Routes().Get(key)) {
         const backend::ResponseLinks routes = co_await asPlayer.PerformManagedRoute(RouteKeys::GetInventoryDefinitions);
-        // The status is set to 0: that of this request says nothing about the resource that the caller wants.
+        // The error gets the status 0, as the status of the request for the routes says nothing about the resource that the caller
+        // wants.
         if (routes.WasError) co_return {backend::BaseResponse::BuildErrorResponse<backend::ResponseLinks>(0, routes.ErrorMessage), nullptr};
         AddInventoryRoutes(asPlayer.Routes(), routes);
     }

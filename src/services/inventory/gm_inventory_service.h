@@ -41,8 +41,8 @@ struct IsLocalVersionOutdatedResult {
 
 struct RefreshInventoryResult {
     InventoryStatePtr state;              // null when nothing was fetched
-    bool isLocalVersionOutdated = false;  // true when it had been fetched before, and the backend has moved on since
-    int version = 0;                      // the version of that state
+    bool isLocalVersionOutdated = false;  // true when the inventory had been fetched before, and the backend has moved on since
+    int version = 0;                      // the version of `state`
 };
 
 struct UpdateInventoryResult {
@@ -141,17 +141,17 @@ public:
     // Saves and announces every item that has something pending once more, and switches merging on.
     void PerformMerge();
 
-    // What the backend holds for this player, or for the one in whose name the other service base calls.
+    // The inventory that the backend holds for this player, or for the one in whose name `asPlayer` calls.
     engine::Task<RemoteInventoryState> GetRemoteInventory() { return GetRemoteInventory(m_service); }
     engine::Task<RemoteInventoryState> GetRemoteInventory(backend::ServiceBase& asPlayer);
     engine::Task<std::int64_t> GetRemoteInventoryVersion(backend::ServiceBase& asPlayer);
-    // Makes the device this player. What it held of his inventory before is deleted, and loaded anew.
+    // Makes this player the device's. The inventory that the device held for him is deleted, and loaded anew.
     engine::Task<> SwitchPlayer(std::string playerId);
-    // Makes the device the other player: with that one's inventory (empty when they have none) or with its own. The latter replaces the
-    // version that the backend was seen to hold.
+    // Make the other player the device's: the first function with his inventory from the backend (empty when he has none), the
+    // second with the device's inventory, which replaces the version that the backend was seen to hold.
     void SwitchPlayerWithRemoteState(const std::string& localPlayerId, const std::string& remotePlayerId, InventoryStatePtr remoteState);
     engine::Task<> UseLocalStateWithRemotePlayer(std::string remotePlayerId, InventoryStatePtr localState, std::int64_t remoteVersion);
-    // Leaves the device as a new one, once the credentials are gone.
+    // Deletes the player's inventory from the device and begins a new one, once his credentials are gone.
     void Reset(const std::string& playerId);
     bool DeleteData(const std::string& playerId);
 

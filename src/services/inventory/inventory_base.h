@@ -16,8 +16,8 @@ struct TransactionInfo {
     int purchasedItemQuantity = 0;
 };
 
-// Quantities by type. Listeners hear the type, its new quantity, the change and the reason for it; those of all types come
-// before those of one type.
+// Quantities by type. Listeners hear the type, its new quantity, the change and the reason for it; listeners for all types are
+// called before those for one type.
 template <class Type, class Reason>
 class InventoryBase : public engine::Living {
 public:

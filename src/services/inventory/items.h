@@ -21,7 +21,7 @@ public:
 // Rewards are shared by the settings that name them, the one who grants them and the ceremony that shows them.
 using ItemPtr = engine::Shared<ItemBase>;
 
-// A number of something.
+// An item that comes in a number, such as three dice.
 class ItemAmount : public ItemBase {
 public:
     virtual int Amount() const { return m_amount; }
@@ -50,7 +50,7 @@ private:
     int m_multiplier;
 };
 
-// Something for a while, such as lives without end.
+// An item that lasts for some time, such as lives without end.
 class ItemDuration : public ItemBase {
 public:
     virtual engine::TimeSpan Duration() const { return engine::TimeSpan::Seconds(m_durationInSeconds); }

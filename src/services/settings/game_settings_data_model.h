@@ -38,7 +38,7 @@ public:
     // How the model's JSON is read, and what is worked out when it has been.
     virtual foundation::JsonSettings GetSerializationSettings() const;
     virtual void OnPostDeserialisation() {}
-    // The model's lists of things that don't need each other, where a slip in one is to cost only itself.
+    // The model's lists whose entries don't need each other, so that an entry that can't be read costs only itself.
     virtual std::vector<EntryList> IndependentEntries() const { return {}; }
     void Read(engine::Value json);
 

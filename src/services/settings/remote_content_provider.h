@@ -32,7 +32,7 @@ public:
     virtual ~IRemoteContentProvider() = default;
     // Makes the content that was fetched last the present catalogue.
     virtual void UpdateData() = 0;
-    // Over which settings those of the catalogue are read. Where one can't be, the catalogue keeps what was there before.
+    // Sets the settings over which those of a catalogue are read. One that can't be read is taken from the earlier catalogue.
     virtual void SetKnownSettings(const GameSettingsDataModelProvider& known) = 0;
     virtual const IContentCatalogModel& ContentData() const = 0;
 };

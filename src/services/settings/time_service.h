@@ -42,7 +42,7 @@ public:
     explicit TimeOffsetHandler(TimeDataStore& data);
 
     std::atomic<std::int64_t> UptimeDebugOffset = 0;
-    std::atomic<std::int64_t> TimeMultiplierOffset = 0;  // what the factor has added so far
+    std::atomic<std::int64_t> TimeMultiplierOffset = 0;  // seconds that TimeMultiplierFactor has added to the clock so far
     int TimeMultiplierFactor = 0;                        // extra seconds for each real one
 
     // Says whether the shifts hold in the next run too.

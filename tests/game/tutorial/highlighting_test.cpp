@@ -278,7 +278,7 @@ TEST_F(TutorialLiftedButton, IsClickedOnceAndComesDownWhenItsRequestLosesIt) {
 
     highlighting.CanvasMono()->Canvas->SetSortOrder(99);
     ASSERT_FALSE(CanTap("Roll"));
-    Wait(0.5f);  // otherwise it would count as a second tap on what lay there before
+    Wait(0.5f);  // otherwise the next tap would count as a second one on what lay there before
     TapAt(lifted.Object().Position());
     EXPECT_EQ(counter.clicks, 2) << "through what lies over it";
     using enum engine::InputKind;

@@ -95,7 +95,7 @@ TEST_F(Player, IsNotTakenForStuckAtALevelThatHeHasNeverSeen) {
     EXPECT_EQ(tries("AfterTheLeague"), 1);
     EXPECT_EQ(tries("AfterTheLeague"), 2);
 
-    game->Account().Strings().TryRemove("Curr_NLA_Level");  // as in a save from before the game noted this
+    game->Account().Strings().TryRemove("Curr_NLA_Level");  // as in a save from before the game noted which level was tried
     EXPECT_EQ(tries("AfterTheLeague"), 3);
 }
 
@@ -136,7 +136,7 @@ TEST_F(Player, GetsLivesBackWithTimeAloneWhateverTheDevicesClockSays) {
     device.clock.Pass(TimeSpan::Minutes(14));
     game->lives.Update();
     EXPECT_EQ(game->lives.GetNumLives(), 4);
-    EXPECT_EQ(game->lives.GetTimeUntilLivesFull(), TimeSpan::Minutes(6));  // the four minutes that have passed count
+    EXPECT_EQ(game->lives.GetTimeUntilLivesFull(), TimeSpan::Minutes(6));  // four minutes have passed already towards the next life
     EXPECT_EQ(game->lives.GetTimeString(), "06:00");
     game.reset();
     device.clock.Pass(TimeSpan::Minutes(6));

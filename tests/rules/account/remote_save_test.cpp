@@ -92,7 +92,7 @@ TEST_F(RemoteSave, GoesOutInOrderWithTheInventoryApart) {
         backend.eventPoints = 10 * level;
         saves.push_back(SaveLevel(level));
     }
-    EXPECT_TRUE(saves[5].Result());  // beyond the queue's length, so it is saved on the device only
+    EXPECT_TRUE(saves[5].Result());  // finds no room in the queue for the backend, so it is saved on the device only
     RunFrames();
     EXPECT_THAT(backend.levels, IsEmpty());  // nothing is sent until the inventory is there
 

@@ -14,7 +14,7 @@
 #include "services/settings/device_uptime.h"
 #include "services/settings/time_service.h"
 
-// The network of a device that has none.
+// The network of a device that is offline: every request fails.
 class NoNetwork : public backend::IHttpTransport, public settings::IReachability {
 public:
     engine::Task<backend::HttpResponse> Send(backend::HttpRequest, std::shared_ptr<backend::IBodyReceiver>) override {

@@ -211,7 +211,7 @@ TEST_F(PlayerData, WhatAnswersForTheFormerPlayerIsNotTakenByTheNext) {
         const auto publishing = phone->PlayerProfileService().TrySaveRemoteAsync("Anna");
         const auto asking = phone->ConsentService().Update();
         phone->ConsentService().Save(ConsentCategory::TERMS_OF_SERVICE, ConsentType::Given);
-        // This change waits for the answer to the one before.
+        // The second change of the consent waits for the answer to the first one.
         phone->ConsentService().Save(ConsentCategory::TERMS_OF_SERVICE, ConsentType::Denied);
         phone->SocialService().GetSocialLinks();
         Wait(0.5);

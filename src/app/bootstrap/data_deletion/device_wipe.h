@@ -12,7 +12,7 @@ namespace bootstrap {
 // nevertheless. False when something was left.
 bool DeleteDirectory(const std::filesystem::path& folder);
 
-// Deletes all that the game keeps on the device, in the same way: the player's files, the preferences and the cache.
+// Deletes all that the game keeps on the device: the player's files, the preferences and the cache. False when a file was left.
 bool DeletePersistentData(engine::Engine& engine);
 
 }  // namespace bootstrap

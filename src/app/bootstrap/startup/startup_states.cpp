@@ -188,7 +188,7 @@ void FSLoginContinuation::StateUpdate_Active() {
     const social::LoginContinuationAvailabilityChecker& checker = *m_services.loginContinuationAvailabilityChecker;
     const auto attempt = social.SocialLoginAttemptContext().TryGetContext();
     m_waitedSeconds += m_services.stage->GetEngine().Time().UnscaledDelta();
-    // gives up after a while, as the backend may be out of order for hours
+    // gives up waiting for the sign-in after a while, as the backend may be out of order for hours
     const bool isGivenUp = m_waitedSeconds > k_patienceSeconds;
     // A linked player can only renew his sign-in, and an unlinked one can only sign in fully. An attempt of the other kind is given
     // up.

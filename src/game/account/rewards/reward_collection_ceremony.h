@@ -20,7 +20,7 @@ namespace account {
 // Shows rewards that were granted already: they fly to the counters, which count up as each unit arrives.
 class RewardCollectionCeremony : public engine::Living {
 public:
-    // The context must be that of the grant, whose amounts it releases.
+    // The context must be the one under which the rewards were granted: the amounts that are held back under it are released.
     RewardCollectionCeremony(GameAccountProvider& gameAccountService, rewards::IInventoryStreamService& streams,
                              std::string deferredInventoryContext)
         : m_gameAccountService(gameAccountService), m_streams(streams), m_deferredInventoryContext(std::move(deferredInventoryContext)) {}

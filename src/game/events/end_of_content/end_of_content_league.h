@@ -65,7 +65,7 @@ public:
     struct Services {
         account::EndOfContentService& endOfContentService;
         account::GameAccountProvider& gameAccountService;
-        const foundation::IResourceLoader& resources;  // has the list of levels
+        const foundation::IResourceLoader& resources;  // to load the league's list of levels
     };
 
     EndOfContentEvent(EventService& eventService, const LevelEventServices& game, WorldSceneEventStateBuilder introduction,

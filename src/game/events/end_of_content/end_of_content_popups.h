@@ -14,7 +14,7 @@ protected:
 
     void StateEntry_Attaching() override;
     void StateEntry_Detaching() override;
-    // Asks for the board until it is being loaded: another load may have been in the way, and have failed.
+    // Asks in each frame for the board's scene to be loaded: another load may have been in the way, and have failed.
     void StateUpdate_Busy() override { LoadWorldScene(); }
     void UpdateEventsNow() const;
     void ReloadWorld();

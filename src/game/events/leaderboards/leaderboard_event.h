@@ -81,7 +81,7 @@ public:
     void TryConsumeProgressChangeMessage() override { MarkCollectedAsSeen(); }
     std::string RewardContext() const override { return GetName(); }
 
-    engine::Listeners<> OnEventTerminated;  // the medallion is removed then
+    engine::Listeners<> OnEventTerminated;  // removes the event's medallion
 
 protected:
     void EnterScore(EventService::Scores& scores) const;

@@ -15,7 +15,8 @@ class ShopService;
 namespace events {
 
 // A chain of rewards that are taken one after another: for nothing, for an advert, for coins or for money. The progress is the
-// index of the next one. Whoever takes a tier gives its items; a paid one is taken here, in the same save as the shop's payout.
+// index of the next one. Whoever moves the chain on also gives the tier's items. Only for a tier that is paid with money the event
+// moves on by itself, in the same save as the shop's payout.
 class ChainOfferEvent : public Event,
                         public IEventIntroducable,
                         public IEventConcludable,

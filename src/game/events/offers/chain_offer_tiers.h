@@ -42,7 +42,7 @@ private:
 
         void Describe(engine::Fields& f);
     };
-    using Looks = engine::List<std::shared_ptr<engine::Sprite>>;  // of the current tier, the next, and later ones
+    using Looks = engine::List<std::shared_ptr<engine::Sprite>>;  // pictures for the current tier, the next, and later ones
 
     std::array<ClaimButton, 4> m_buttons;  // one for each ChainOfferEventOfferType
     Looks m_backgroundTextures, m_buttonBaseTextures;

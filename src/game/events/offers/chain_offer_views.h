@@ -100,7 +100,7 @@ private:
     int m_shownProgress = 0;
     engine::List<RewardPtr> m_shownRewards;
     engine::List<int> m_tiersWithoutPrice;
-    engine::Routine m_animation;  // a ceremony or a slide
+    engine::Routine m_animation;  // shows a tier's rewards, or slides the track on
     bool m_isAnimating = false;
     std::vector<engine::Routine> m_rewardRoutines;
     engine::List<engine::Ref<engine::SceneObject>> m_iconHolders;

@@ -67,7 +67,7 @@ void MatchGamePreGameBoostPlacementMode::OnPlaced(PreGameBoostType type) {
         case PreGameBoostType::PreGameBoostLineBomb: statistics.IncrementStat(PreGameBoostLineBombsUsed); return;
         case PreGameBoostType::PreGameBoostAreaBomb: statistics.IncrementStat(PreGameBoostAreaBombUsed); return;
         case PreGameBoostType::PreGameBoostColourBomb: statistics.IncrementStat(PreGameBoostColourBombUsed); return;
-        case PreGameBoostType::PreGameBoostTargetBomb: return;  // has no statistic of its own
+        case PreGameBoostType::PreGameBoostTargetBomb: return;  // the use of target bombs isn't counted
     }
 }
 

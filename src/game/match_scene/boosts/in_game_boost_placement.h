@@ -9,7 +9,7 @@ class IGridCommand;
 
 namespace match_scene {
 
-// What a used boost costs and leaves behind, in the account.
+// Enters a used boost in the player's account.
 struct InGameBoostUse {
     // Takes one boost from the player's stock, and notes its price among what the level has cost.
     static void Spend(const MatchGameSceneServices& services, account::InGameBoostType type, const std::string& purchasedItem);

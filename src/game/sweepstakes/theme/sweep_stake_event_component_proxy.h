@@ -35,7 +35,8 @@ struct SweepStakeEventComponentView : events::EventComponent {
     void Describe(engine::Fields& f) override;
 };
 
-// Each place in the list of prizes names one of eight frames, and each frame its asset. Both answer empty for none.
+// Look up which of eight frames a place in the list of prizes has, and the path of a frame's image. Both return an empty text for
+// none.
 struct SweepStakeEventComponentViewDataUtils {
     static std::string TryGetPrizeEntryFrameImage(const SweepStakeEventComponentView::DataModel& data, int index);
     static std::string TryConvertPrizeEntryImageNameToImagePath(const SweepStakeEventComponentView::DataModel& data, std::string_view name);

@@ -28,7 +28,7 @@ struct BoardDebugButton {
 // the one that is there.
 class AutoBotDebugPage : public engine::Living {
 public:
-    // The bot. It is made when it is first asked for, and switched off then.
+    // The bot that plays the board. It is made at the first call, and switched off then.
     BoardAutoBot& AutoBot();
     bool IsAutoBotEnabled();
     void EnableAutoBot();

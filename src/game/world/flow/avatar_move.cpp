@@ -111,7 +111,7 @@ void FSAvatarMove::StateUpdate_Active() {
     if (m_followUps.empty()) return FSAvatarTravel::StateUpdate_Active();
     FlowState& followUp = *m_followUps.front();
     m_followUps.RemoveAt(0);
-    // Straightens the token, which ends a hop bent for the next one.
+    // Straightens the token: at the end of a hop it is bent for the next one.
     m_services.boardService->PlayerAvatarPresenter().PlayAsyncAnim(AvatarView::k_jumpEnd);
     Stack()->Push(m_services.boardService->IsBlockingTileActions() ? NewState<FSWaitForTileActionBlockers>(followUp) : followUp);
 }
@@ -147,7 +147,7 @@ void FSAvatarTeleport::OnArrived() {
     framework::FlowStack& stack = *Stack();
     stack.Swap(TileActionFeatureJunction::Create(m_services, m_stoppedOnTile, VisitContext::k_teleportedToProperty, /*saveLocal*/ false,
                                                  /*saveRemote*/ false));
-    // The meeting lies on top of the junction, so it comes before what the tile does.
+    // The meeting with the opponent goes on top of the flow stack, so it is shown before what the tile does.
     if (const auto opponent = OpponentOn(m_targetTileIndex)) stack.Push(m_services.opponentEncounters->Overtake(*opponent));
 }
 

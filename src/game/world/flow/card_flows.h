@@ -20,7 +20,7 @@ struct WorldSceneServices;
 engine::Maybe<framework::FlowState> TryHandleCard(WorldSceneServices& services, const board::CardHandler& handler,
                                                   engine::Maybe<const board::ICard> card);
 
-// Lets the state on top make way for what follows from it, if anything does.
+// Replaces the state on top of the flow stack by the next one, or just removes it when there is none.
 void SwapOrPop(framework::FlowStack& stack, engine::Maybe<framework::FlowState> next);
 
 }  // namespace world

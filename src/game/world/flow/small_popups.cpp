@@ -65,7 +65,7 @@ const char* TemplateOfOutOfDice(const WorldSceneServices& services) {
 }  // namespace
 
 FSOutOfDice::FSOutOfDice(WorldSceneServices& services) : FSWorldBase(services) {
-    // Removes the popup of the last time, which may come from another template.
+    // Removes the popup that was shown the last time, as it may come from another template.
     if (const auto last = services.stage->Find<FMOutOfDice>()) last->Object().Destroy();
     m_viewProvider = std::make_unique<framework::LoadFromCASViewProvider>(*services.stage, services.gameContentService->CAS(),
                                                                           TemplateOfOutOfDice(services));

@@ -13,11 +13,11 @@ class ClientPermutationSetManager;
 // What the catalog knows of one pack.
 struct ContentCatalogPack {
     std::string Name;
-    std::string RequestKey;  // under which it is downloaded; may be empty
+    std::string RequestKey;  // the key under which the pack is downloaded; may be empty
     std::string Path;        // of its folder, until the folder is handed over to the pack manager
     PermutationSet Permutations;
     DesignationList Designations;
-    bool Valid = false;  // the name makes sense
+    bool Valid = false;  // whether the pack's name could be read
 
     ContentCatalogPack(std::string name, std::string requestKey, std::string path);
     bool CreatePermutationsAndDesignations();
@@ -26,7 +26,7 @@ struct ContentCatalogPack {
 // Packs that are mounted together or not at all.
 struct VirtualPackBatch {
     std::string Name;
-    std::vector<std::string> Filters;  // requests
+    std::vector<std::string> Filters;  // requests such as "CORE"; the packs that match one belong to the batch
 };
 struct PackBatch {
     std::string Name;
@@ -92,7 +92,7 @@ public:
 
 private:
     struct PackBatchState {
-        engine::OrderedMap<std::string, bool> PendingPacks;  // whether the pack's content is there
+        engine::OrderedMap<std::string, bool> PendingPacks;  // by the pack's name: whether its folder is on the device
         bool AddedToCatalog = false;
     };
 

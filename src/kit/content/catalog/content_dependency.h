@@ -69,7 +69,7 @@ struct IDependencyGeneratorParameters {
     virtual const std::string& Name() const = 0;
 };
 
-// Whoever knows what content is needed adds its wishes.
+// Somebody who knows what content is needed, and adds the requests for it to a dependency.
 class IVirtualDependencyGenerator {
 public:
     virtual ~IVirtualDependencyGenerator() = default;

@@ -15,7 +15,7 @@ class AccountService : public framework::IService, public IAccountService, publi
 public:
     engine::Listeners<T&> ActiveGameAccountChanged;
     engine::Listeners<IAccount&> StartingSave;
-    engine::Listeners<engine::TimeSpan> SaveCompleted;  // with the time that it took
+    engine::Listeners<engine::TimeSpan> SaveCompleted;  // raised with the time that the save took
 
     // The active account; throws while there is none.
     T& Account() const { return *engine::Maybe(m_activeAccount.get()); }

@@ -28,8 +28,8 @@ public:
 
 private:
     engine::OrderedSet<T> m_set;
-    engine::OrderedSet<T> m_added;    // never in m_set
-    engine::OrderedSet<T> m_removed;  // always in m_set
+    engine::OrderedSet<T> m_added;    // to be added to m_set, which has none of them yet
+    engine::OrderedSet<T> m_removed;  // to be removed from m_set, which still has all of them
 };
 
 // The set that holds the account's tags.

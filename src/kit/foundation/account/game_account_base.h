@@ -25,7 +25,7 @@ public:
 
     // Saves the account on the device, to the backend, or both; answers whether it worked.
     virtual engine::Task<bool> RequestSave(bool local, bool remote) = 0;
-    // the backend gets these changes with the next save that goes there
+    // Saves on the device only. The backend gets these changes with the next save that goes there.
     engine::Task<bool> SaveOnDevice() { return RequestSave(/*local*/ true, /*remote*/ false); }
     engine::Task<bool> SaveEverywhere() { return RequestSave(/*local*/ true, /*remote*/ true); }
 };
@@ -49,7 +49,7 @@ template <std::derived_from<BaseData> T>
 class BaseGameAccount : public IAccount, public engine::Living {
 public:
     engine::Listeners<IAccount&> StartingSave;
-    engine::Listeners<engine::TimeSpan> SaveCompleted;  // with the time that it took
+    engine::Listeners<engine::TimeSpan> SaveCompleted;  // raised with the time that the save took
 
     BaseGameAccount(IAccountService& accountService, const engine::IDeviceClock& clock, std::shared_ptr<T> data, std::string id)
         : m_data(std::move(data)), m_accountService(accountService), m_clock(clock), m_id(std::move(id)) {}

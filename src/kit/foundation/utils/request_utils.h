@@ -29,10 +29,11 @@ struct RequestUtils {
     // first value counts.
     static RequestInfo::Dictionary StringDictionaryFromQuery(std::string_view query);
 
-    // Whether the values match all texts: each text finds a value under its name, and stands for it.
+    // Whether the values match the texts: for each text there must be a value of the same name that CompareStringToObject finds
+    // equal.
     static bool CompareStringDictionaryToObjectDictionary(const std::optional<RequestInfo::Dictionary>& texts,
                                                           const engine::OrderedMap<std::string, Object>& values);
-    // Whether the text stands for the value. One that can't be read as the value's type is an error.
+    // Whether the text means this value. A text that can't be read as the value's type is an error.
     static bool CompareStringToObject(std::string_view text, const Object& value);
 };
 

@@ -26,7 +26,7 @@ public:
     const std::string& Name() const { return m_name; }
     void Start();
     void Stop();
-    // The milliseconds for which it ran.
+    // The milliseconds for which the clock has run.
     std::int64_t Total() const;
 
     bool ShouldYield(bool verbose) const;

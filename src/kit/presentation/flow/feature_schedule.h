@@ -6,7 +6,7 @@
 
 namespace presentation {
 
-// A flow state that is ready, as one of the features of a moment.
+// A feature that shows a flow state which exists already.
 class GeneralFlowStateFeature : public framework::FlowStateFeatureBase {
 public:
     GeneralFlowStateFeature(framework::FlowState& flowState, int priority,

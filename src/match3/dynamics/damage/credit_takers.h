@@ -25,7 +25,7 @@ private:
     bool m_given = false;
 };
 
-// Lets several features follow the same remover.
+// Passes each credit on to several takers, so that several features can count what one remover destroys.
 class CombinedEntityCreditTaker : public IEntityCreditTaker {
 public:
     // The taker to use: the incoming one alone, or together with the one that is there already.

@@ -7,7 +7,7 @@ namespace match3 {
 class IEntity;
 class IEntityCredit;
 
-// Is told of each tracked piece that its owner removed.
+// Is told of each tracked piece that was removed by the one who carries this taker.
 class IEntityCreditTaker {
 public:
     virtual ~IEntityCreditTaker() = default;

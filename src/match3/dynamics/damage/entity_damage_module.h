@@ -32,7 +32,7 @@ private:
     void ClaimCredit(const EntityDamageBase& damage) const;
 
     IEntity& m_entity;
-    Maybe<const EntityConditionBase> m_anyDamageFilter;  // while it does not hold, nothing gets through
+    Maybe<const EntityConditionBase> m_anyDamageFilter;  // while this condition doesn't hold, no damage gets through
     Maybe<ISpecificDamageFilter> m_specificDamageFilter;
     Maybe<IDamageAcceptor> m_damageAcceptor;
     DamageReasonEnum m_propagateDamageFlags;  // damage for these reasons has its effect, but counts as not taken

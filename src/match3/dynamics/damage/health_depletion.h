@@ -21,8 +21,8 @@ public:
 
     void Init();
     void OnDepleted();
-    // Called on unlimited damage, for which the entity's end has an animation of its own. The calls are those of the animations
-    // that are skipped; they are still made.
+    // Called on unlimited damage, for which the entity's end has an animation of its own. It skips other animations, whose calls
+    // are given here and still made.
     void OnReceivedUnlimitedDamage(std::vector<engine::OperationCall> skippedAnimationEvents);
 
 private:

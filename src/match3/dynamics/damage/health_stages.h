@@ -26,7 +26,7 @@ public:
     // Goes on with showing the change; true while there is more to show.
     bool TryUpdateAnimation(Number dt);
 
-    // The calls in those animations that would be skipped if unlimited damage came now.
+    // The calls in those of the entity's animations that unlimited damage would skip if it came now.
     std::vector<engine::OperationCall> GetAnimationEvents() const;
 
 private:

@@ -51,7 +51,7 @@ private:
     GridBounds m_gridBoundaries;
     EntityDamageBase& m_entityDamage;
     std::vector<IEntity*> m_placeholderEntities;
-    std::vector<IGridLocation*> m_pendingLocations;  // reached and not yet damaged
+    std::vector<IGridLocation*> m_pendingLocations;  // cells that the segment has reached and not yet damaged
     EntityViewAnimationInstance m_animation;
     Number m_elapsedTime = 0;
 };

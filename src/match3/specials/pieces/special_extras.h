@@ -14,7 +14,7 @@ namespace match3 {
 
 class LineBombExtraProxySO : public ExtraProxySO {
 public:
-    std::vector<std::string> activatingMessages;  // to its view, when it goes off
+    std::vector<std::string> activatingMessages;  // sent to the bomb's view when the bomb goes off
 
     void Describe(engine::Fields& f) override;
 };
@@ -66,7 +66,7 @@ class ColourBombComboExtraProxySO : public ColourBombExtraProxySO {
 public:
     Number staggeredTriggerSpacing = 0;  // seconds from one special to the next
     std::vector<std::string> spawnableTypes;
-    std::vector<std::string> spawnMessages;  // to its view, for each special made
+    std::vector<std::string> spawnMessages;  // sent to the bomb's view for each special that it makes
 
     void Describe(engine::Fields& f) override;
 };

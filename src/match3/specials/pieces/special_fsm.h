@@ -67,7 +67,7 @@ protected:
     // The special's cell; none where the level has a hole and beyond its edges.
     Maybe<IGridLocation> LocationHere() const;
     Maybe<IEntityView> View() const;
-    // The match's step in this frame, by which effects go. Animations go by Delta(), the machine's own.
+    // The match's time step in this frame, by which effects go on. Animations go on by Delta(), the machine's own time step.
     Number FrameDelta() const;
 
     // How far the current state is; each begins with a progress of 0.

@@ -40,7 +40,8 @@ private:
     struct Place {
         engine::Ref<engine::SceneObject> mergingEntityParent;
         engine::Ref<engine::SceneObject> originalParent;
-        bool isOriginalParentKnown = false;  // needed as most views stand at the scene's root, where they have no parent
+        // tells a view at the scene's root, which has no parent, from one whose parent wasn't noted
+        bool isOriginalParentKnown = false;
 
         void Attach(IEntity& entity);
         void Detach(IEntity& entity);

@@ -23,7 +23,7 @@ public:
     BiasableDiceRoller(BoardActionService& boardActionService, IDiceRollerView& view, engine::List<DieParts> dice, engine::Random& random);
 
     const engine::List<DieParts>& InitialDiceSet() const { return m_initialDiceSet; }
-    // Takes so many fresh dice from the initial set.
+    // Rolls with the first `count` dice of the initial set from now on.
     void SetNumDice(int count);
 
     // The decision about the last roll; none before the first.

@@ -17,8 +17,8 @@ class TileInteractionListenerService;
 // How much the game helps the dice. Only Full looks at the player's progress; Essential rolls as Disabled does.
 enum class BiasingLevelEnum { Disabled, Essential, Full };
 
-// The one place where chance is decided on the board: faces, cards, the Go spinner. The tutorial's sequences come first, then
-// the board's backend. It lives as long as the app; all but the levels may only be used while the board's scene is attached.
+// The one place where chance is decided on the board: faces, cards, the Go spinner. The tutorial's sequences come first, then the
+// board's backend. It lives as long as the app, but while no board's scene is attached only its levels of biasing may be used.
 class BoardActionService : public engine::Living, public framework::IService {
 public:
     BoardActionService(account::GameAccountProvider& gameAccountService,
@@ -38,8 +38,8 @@ public:
     // For testers: rolls aim at nothing but deeds that the player lacks.
     bool ExclusivePropertyMode = false;
 
-    // Called by the board's scene, which attaches these services while it is there. The services of the cards attach themselves
-    // when they are made.
+    // The board's scene attaches its services by these functions for as long as it is there. The services of the cards attach
+    // themselves when they are made.
     void InitialiseTileInteraction(TileInteractionListenerService& listener);
     void ReleaseTileInteraction();
     void SetBoardService(engine::Maybe<const BoardService> boardService);

@@ -30,7 +30,7 @@ private:
     AdService& m_adService;
 };
 
-// Keeps one of the scripted provider's flags as a switch stands.
+// Keeps a flag of the scripted advert provider equal to the state of a switch.
 class ToggleAndListener : public engine::Living {
 public:
     ToggleAndListener(engine::Toggle& toggle, bool& flag);

@@ -8,7 +8,7 @@ namespace analytics {
 
 namespace {
 
-// Calls its pure virtual function before there is one that could answer.
+// Its constructor has the pure virtual function called, before a derived class can provide one.
 class Unfinished {
 public:
     Unfinished() { CallFromOutside(*this); }

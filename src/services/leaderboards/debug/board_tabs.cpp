@@ -105,7 +105,7 @@ protected:
     }
 };
 
-// Any board, by its address.
+// The tab for any leaderboard, by its address.
 class UrlTab : public FetchingLeaderboardTab {
 public:
     void Describe(engine::Fields& f) override {

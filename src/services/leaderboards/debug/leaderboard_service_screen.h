@@ -13,7 +13,7 @@ namespace leaderboards {
 // Drives the game's leaderboard service by hand: its boards, scores and caches. All that testers do here is real.
 class LeaderboardServiceMainScreen : public engine::Component {
 public:
-    // The tab is named by its place in the list.
+    // Called by the button of a tab, with the tab's index in the list.
     void OnTabClicked(int tab);
     void SetRegion();
     void SetExpiry();

@@ -21,7 +21,7 @@ class LeaderboardTab : public engine::Component {
 public:
     void SetClanUuid(std::string clanUuid) { m_clanUuid = std::move(clanUuid); }
     void SetLeaderboardService(LeaderboardsService& leaderboardsService) { m_leaderboardsService = leaderboardsService; }
-    // Leaves the tab as it was before the first call.
+    // Makes the tab look as it did before its first call to the service.
     virtual void ResetUI() { ShowWaiting(false); }
 
     void Describe(engine::Fields& f) override;

@@ -19,7 +19,7 @@ std::string TextOf(const Scores& scores) {
     return text;
 }
 
-// The player's own scores.
+// The tab for the player's own scores.
 class GetScoresTab : public LeaderboardTab {
 public:
     engine::Task<> OnPressGetScores() {
@@ -93,7 +93,7 @@ private:
     engine::Ref<engine::TextField> m_urlInput;
 };
 
-// What the service remembers; read whenever the tab is shown.
+// The tab for what the leaderboard service has cached; read whenever the tab is shown.
 class CacheTab : public LeaderboardTab {
 public:
     void Describe(engine::Fields& f) override {

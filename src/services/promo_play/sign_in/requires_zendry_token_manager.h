@@ -7,7 +7,7 @@ namespace promo_play {
 
 class ZendryTokenManager;
 
-// Lets whoever makes an object hand it the partner's tokens: for testers' pages.
+// Marks an object that needs the partner's sign-in tokens, so that whoever makes the object can hand them over. For testers' pages.
 class RequiresZendryTokenManager : public engine::Component {
 public:
     // Hands the tokens over; nothing happens to an object without this component.

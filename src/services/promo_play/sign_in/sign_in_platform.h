@@ -16,7 +16,8 @@ public:
     virtual ~IAuthBrowserPlugin() = default;
 
     virtual bool IsAuthBrowserSupported() const = 0;
-    // The address that the page led to; none when the tab was closed before. Stopping closes it.
+    // Opens a page in the tab. The result is the address that the page led to; none when the tab was closed before. Stopping closes
+    // the tab.
     virtual engine::Task<std::optional<std::string>> OpenAuthBrowser(std::string url, std::string redirectScheme, std::stop_token stop) = 0;
 };
 

@@ -14,7 +14,8 @@ namespace promo_play {
 
 using ZendryAuthSocialLinker = backend::SocialLinkerOf<backend::SocialNetwork::Zendry>;
 
-// The partner's account as a social network of the backend's, which takes its identity token.
+// Signs the player in with the partner. The backend treats the partner's account as a social network's, and takes its identity
+// token.
 class ZendryAuthLogger : public engine::Living, public backend::SocialLogger {
 public:
     ZendryAuthLogger(ZendrySignInContext& context, bool useFacebookClientLogin)

@@ -45,7 +45,7 @@ public:
     engine::Listeners<const std::string&, const std::string&> OnAuthCodeRequestException, OnAccessTokenRequestException;
     engine::Listeners<const std::string&> OnOtherException;
 
-    // The answer in a link, which is the one that last opened the game.
+    // The authorization code and the state in a link; none when the link tells of an error or has no code.
     static std::optional<AuthCodeResponse> TryGetAuthCodeResponseFromDeepLink(std::string_view link);
     static bool IsDeepLinkAnAuthenticationRedirect(std::string_view link);
 

@@ -27,7 +27,7 @@ enum class ZendryIdentityProvider { None, Facebook, SignInWithApple, Google };
 // How a renewal of the tokens ended. Only after a refusal has the sign-in run out.
 enum class TokenRenewal { Renewed, Refused, Unclear };
 
-// What all sign-ins of the app share. The composition root makes the one, and it outlives them.
+// What all sign-ins of the app share. The composition root makes the only one, which outlives the sign-ins.
 struct ZendrySignInContext {
     const ZendryConfiguration configuration;
     const foundation::BuildData& build;

@@ -21,7 +21,7 @@ public:
     glm::vec3 StartDirection{0};
     foundation::SplineUtils::Path WayPoints;
     glm::vec3 PreviousStop{0}, NextStop{0};
-    float Overshoot = 0;  // how far beyond the end of its last path it got
+    float Overshoot = 0;  // how far the entity got beyond the end of its last path
 
     // Chooses a neighbour of the node that the entity has reached; the nearest node when it has strayed. False when there is none.
     bool TryChooseTravelDestination();
