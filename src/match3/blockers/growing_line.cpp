@@ -234,7 +234,7 @@ void GrowingEntityLineBehaviourModule::UpdateGrowthBlockedAnimation() {
     if (!m_growthBlockedAnimationViewDriver->Value()->Complete()) return;
     m_growthBlockedAnimationViewDriver->SetValue(EntityViewAnimationInstance::Play(
         Entity().Match(), ViewSpecificationUtils::CreateEntityViewAnimation(m_extraProxy.idleAnimationSpecification), false));
-    Entity().View()->Update();  // the view plays the same animation again only after another one
+    Entity().View()->Update();  // shows the idle animation in between, or the view wouldn't repeat the other one
     m_growthBlockedAnimationViewDriver->SetActive(false);
     m_playingGrowthBlockedAnimation = false;
 }

@@ -20,7 +20,7 @@ class SpreadingTileSharedStateExtraProxySO : public ExtraProxySO {
 public:
     std::string spreadTileEntityType;
     std::string blockSpreadTileCreationModifier;                 // no tile is made under an entity that this modifier is applied to
-    std::vector<std::string> travellingSpreadingEntityTypes;     // these take tiles along once they have passed one
+    std::vector<std::string> travellingSpreadingEntityTypes;     // once these have met a tile, they leave tiles on their way
     std::vector<std::string> soloSpreadTileSpawningEntityTypes;  // these leave a tile in their own cell
     std::vector<std::string> areaDamageSpreadingEntityTypes;     // these blow tiles on from where they hit one
 

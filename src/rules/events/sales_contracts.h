@@ -8,7 +8,7 @@ namespace engine {
 class Sprite;
 }
 
-// What the sales ask of live events.
+// The interfaces of live events that the sales work with.
 namespace events {
 
 // A live event that dresses one sale: its card, its popup and its medallion.

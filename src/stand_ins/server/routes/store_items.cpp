@@ -11,7 +11,7 @@ struct Store {
     const char* rel;
     const char* mediaType;
     const char* purchase;  // the member that tells one purchase from another
-    const char* further;   // another member that must be there
+    const char* further;   // another member that the receipt must have
 };
 
 constexpr Store k_stores[] = {
