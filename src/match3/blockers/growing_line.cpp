@@ -253,7 +253,8 @@ void GrowingEntityLineBehaviourModule::Update() {
     if (m_playingRemovalAnimation && !m_completed) UpdateCompletion();
 }
 
-// Both the picture and the time that the settings give must be over, so that a match takes as long without a picture.
+// Ends the line when both its picture's clip and the time that the settings give are over, so that a match takes as long without a
+// picture.
 void GrowingEntityLineBehaviourModule::UpdateCompletion() {
     ReportActivity();  // the level isn't lost while the line is still to be collected
     m_completionTime += Delta();

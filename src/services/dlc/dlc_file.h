@@ -94,7 +94,7 @@ protected:
     // Deletes the file and all that belongs to it. What goes wrong is logged.
     virtual engine::Task<> DeleteAllFiles();
 
-    // Takes the copy that the app brings along; false when there is none.
+    // Copies the file from those that the app ships with; false when that isn't possible.
     engine::Task<bool> TryToCopyFromResourcesAsync() const;
     // Deletes a file, or a folder with all that is in it.
     engine::Task<> Delete(std::string path) const;

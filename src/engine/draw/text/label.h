@@ -103,7 +103,7 @@ private:
     struct Measured;
     mutable std::vector<Measured> m_measured;  // the last preferred sizes: layouts ask for the same ones in every frame
     mutable List<Character> m_characters;      // filled when somebody asks for them
-    bool m_isBent = false;                     // by SetCharacters
+    bool m_isBent = false;                     // whether SetCharacters has bent the text
     Colour m_builtColour;
 };
 

@@ -48,7 +48,7 @@ Answer GetItem(Call& call) {
     return call.Reply(MediaType("store-items.store-item.v1"), item);
 }
 
-// Any receipt is good, once.
+// Accepts any receipt, but each purchase only once.
 Answer Verify(Call& call) {
     const std::string player = PlayerOf(call);
     const auto store = std::ranges::find_if(k_stores, [&](const Store& one) { return one.id == call.Argument("store"); });
