@@ -61,7 +61,7 @@ private:
     void OnLocationDamageAttempted(IGridLocation& location, EntityDamageBase& damage);
     void TrySpreadFromSpecialsDamage();
     void TrySpreadFromDamage(IGridLocation& location, EntityDamageBase& damage);
-    // Lets a tile spread with something that hit it from outside.
+    // Called when something hits a tile from a cell without one: lets the tile spread with it.
     void CarryTileOn(IGridLocation& location, EntityDamageBase& damage);
     bool TrySpreadViaTrackedSpecials(const IGridLocation& location, const IEntity& source);
     void OnTrackedProjectileReachedNewCoordinates(GridCoordinates cell);

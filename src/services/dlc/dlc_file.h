@@ -54,7 +54,7 @@ public:
     // The file's name in its manifest.
     const std::string& FileName() const { return m_description.fileName; }
     const std::string& DestinationFilePath() const { return m_description.destinationFilePath; }
-    // Where the file grows until it is whole.
+    // The path at which the file is written until it is complete.
     std::string TemporaryFilePath() const { return DestinationFilePath() + ".temp"; }
     virtual const std::string& InstallationFilePath() const { return DestinationFilePath(); }
     std::int64_t DownloadSize() const { return m_description.downloadSize; }
