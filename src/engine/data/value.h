@@ -38,7 +38,8 @@ public:
     using Array = std::vector<Value>;
     using Object = std::vector<Member>;
 
-    // These are defined in the source file: nearly every file of the game would compile them again otherwise.
+    // The constructors and assignments are defined in the source file: nearly every file of the game would compile them again
+    // otherwise.
     Value();
     Value(const Value& other);
     Value(Value&& other) noexcept;

@@ -23,7 +23,7 @@ struct PreBuildInfo {
 // What the build produced.
 struct PostBuildInfo {
     std::string ManifestName;           // version of the game-content manifest to use
-    bool UseAsFallbackSetting = false;  // only when the remote settings name none
+    bool UseAsFallbackSetting = false;  // use ManifestName only when the remote settings name no manifest
     std::vector<std::string> PrePackedLocalPackNames;
     std::vector<std::string> PrePackedZips;  // packs inside the app, unpacked at the first start
 

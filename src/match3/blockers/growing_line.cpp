@@ -234,7 +234,7 @@ void GrowingEntityLineBehaviourModule::UpdateGrowthBlockedAnimation() {
     if (!m_growthBlockedAnimationViewDriver->Value()->Complete()) return;
     m_growthBlockedAnimationViewDriver->SetValue(EntityViewAnimationInstance::Play(
         Entity().Match(), ViewSpecificationUtils::CreateEntityViewAnimation(m_extraProxy.idleAnimationSpecification), false));
-    Entity().View()->Update();  // the view plays the same animation again only after another one
+    Entity().View()->Update();  // shows the idle animation in between, or the view wouldn't repeat the other one
     m_growthBlockedAnimationViewDriver->SetActive(false);
     m_playingGrowthBlockedAnimation = false;
 }
@@ -253,7 +253,8 @@ void GrowingEntityLineBehaviourModule::Update() {
     if (m_playingRemovalAnimation && !m_completed) UpdateCompletion();
 }
 
-// Both the picture and the time that the settings give must be over, so that a match takes as long without a picture.
+// Ends the line when both its picture's clip and the time that the settings give are over, so that a match takes as long without a
+// picture.
 void GrowingEntityLineBehaviourModule::UpdateCompletion() {
     ReportActivity();  // the level isn't lost while the line is still to be collected
     m_completionTime += Delta();

@@ -29,7 +29,7 @@ public:
     Maybe<IEntityCreditTaker> DamageCreditTaker() const override { return {}; }
 
     void Update() override;
-    // Called when the picture covers the next cell: now the line does so itself.
+    // Called when the picture has come to cover the next cell. Only then does the line take that cell on the board.
     void OnVisualProgressUpdateCompleted() override;
     // Ends the line as a collected piece.
     virtual void FinishGrowing();

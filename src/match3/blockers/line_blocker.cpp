@@ -94,7 +94,7 @@ void LineBlockerBaseBehaviourModule::RestartAnimation() {
     };
     m_shouldSpawnEntityOnDelay = true;
     show(m_extraProxy.idleAnimationSpecification);
-    Entity().View()->Update();  // the view plays the same animation again only after another one
+    Entity().View()->Update();  // shows the idle animation in between, or the view wouldn't repeat the other one
     show(m_extraProxy.animationSpecification);
 }
 

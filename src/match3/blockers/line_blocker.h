@@ -34,7 +34,7 @@ private:
     bool m_removeOnAnimationCompletion = false;
 };
 
-// The picture of the line itself.
+// The picture of the line, without the piece at its end.
 class LineBlockerLineBehaviourModule : public ShorteningViewBehaviourModule {
 public:
     LineBlockerLineBehaviourModule(IEntity& entity, const LineBlockerLineBehaviorExtraProxySO& settings);

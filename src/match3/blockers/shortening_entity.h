@@ -16,7 +16,7 @@ public:
 
     Direction LineDirection() const { return m_settings.direction; }
     int MaxLineLength() const { return m_settings.maxLineLength; }
-    // The greatest length that it will have.
+    // The greatest length that the line will have.
     virtual int GreatestLength() const { return m_newLineLength; }
 
     void Initialise() override;
@@ -43,7 +43,7 @@ protected:
 
     int m_newLineLength = 0;
     int m_cachedLineLength = 0;                  // the length that the picture shows already
-    std::vector<IEntity*> m_damageableSegments;  // in the order of their making, gone ones too
+    std::vector<IEntity*> m_damageableSegments;  // in the order in which they were made, with those that are gone
 
 private:
     void CreateDamageableSegmentsFromHealth();

@@ -32,7 +32,7 @@ public:
     void Initialise() override;
     void NotifyGridPopulated() override;
     void Update() override;
-    // Lets the tile slide in from there.
+    // Lets the tile slide into its cell from the neighbour at this offset.
     void TryCreateTravelDelegate(GridCoordinates startOffset);
 
 private:

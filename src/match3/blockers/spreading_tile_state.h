@@ -20,7 +20,7 @@ class SpreadingTileSharedStateExtraProxySO : public ExtraProxySO {
 public:
     std::string spreadTileEntityType;
     std::string blockSpreadTileCreationModifier;                 // no tile is made under an entity that this modifier is applied to
-    std::vector<std::string> travellingSpreadingEntityTypes;     // these take tiles along once they have passed one
+    std::vector<std::string> travellingSpreadingEntityTypes;     // once these have met a tile, they leave tiles on their way
     std::vector<std::string> soloSpreadTileSpawningEntityTypes;  // these leave a tile in their own cell
     std::vector<std::string> areaDamageSpreadingEntityTypes;     // these blow tiles on from where they hit one
 
@@ -61,7 +61,7 @@ private:
     void OnLocationDamageAttempted(IGridLocation& location, EntityDamageBase& damage);
     void TrySpreadFromSpecialsDamage();
     void TrySpreadFromDamage(IGridLocation& location, EntityDamageBase& damage);
-    // Lets a tile spread with something that hit it from outside.
+    // Called when something hits a tile from a cell without one: lets the tile spread with it.
     void CarryTileOn(IGridLocation& location, EntityDamageBase& damage);
     bool TrySpreadViaTrackedSpecials(const IGridLocation& location, const IEntity& source);
     void OnTrackedProjectileReachedNewCoordinates(GridCoordinates cell);

@@ -19,7 +19,7 @@ public:
     virtual bool IsEndTimeReached() const = 0;
     // Whether the next event may begin. That can be so while this one still waits for the player to see how it ended.
     virtual bool IsTimeForNext() const = 0;
-    // What the level that is being played would bring the event.
+    // How much the level that is being played would add to the event's progress.
     virtual int GetCurrentLevelProgress(const engine::OrderedMap<std::string, int>& collectedItems) const = 0;
     // The text that tells a player what he loses in this event if he gives the level up.
     virtual std::string LoseLabel() const = 0;

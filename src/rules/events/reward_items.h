@@ -32,7 +32,8 @@ struct RewardUtils {
         const char* eventName;
         const char* itemId;
     };
-    // What stands for the tokens that wait in the inventory while no event collects them.
+    // While no event collects a currency, its tokens wait in the inventory under a type of their own. These functions find the
+    // currency of such a type, and the type for a currency's item id.
     static std::optional<EventCurrency> EventCurrencyOf(account::InventoryTypeEnum type);
     static std::optional<account::InventoryTypeEnum> WaitingTypeOf(std::string_view itemId);
 

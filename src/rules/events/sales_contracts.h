@@ -8,7 +8,7 @@ namespace engine {
 class Sprite;
 }
 
-// What the sales ask of live events.
+// The interfaces of live events that the sales work with.
 namespace events {
 
 // A live event that dresses one sale: its card, its popup and its medallion.
@@ -43,7 +43,7 @@ public:
 
     // The sale that the event dresses; none without a payload.
     virtual std::optional<std::string> SaleId() const = 0;
-    // The event's own picture or text; none for what it leaves as it is.
+    // The event's own picture or text for a part of the sale; none where the sale keeps its usual one.
     virtual std::shared_ptr<engine::Sprite> TryGetImage(Picture picture) const = 0;
     virtual std::optional<std::string> TryGetText(Text text) const = 0;
 };

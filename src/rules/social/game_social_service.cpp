@@ -25,7 +25,7 @@ namespace social {
 namespace {
 
 constexpr bool k_allowsClientLogin = true;
-constexpr const char* k_switchingPlayerKey = "SwitchingPlayer";  // holds the id of the player whom a switch was to replace
+constexpr const char* k_switchingPlayerKey = "SwitchingPlayer";  // the id that the player had before the last switch to another one
 
 // Tells analytics why a sign-in has failed.
 class ZendryAuthLoggerWithAnalytics : public promo_play::ZendryAuthLogger {

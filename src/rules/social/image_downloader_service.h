@@ -39,7 +39,7 @@ private:
 
     engine::Task<> Load(std::string url, std::string fileName);
     engine::Task<FacePtr> Download(std::string url);
-    // Reads a face from what the call gives; none when that is no picture.
+    // Decodes a player's picture from the bytes that `file` returns; none when these are no picture.
     engine::Task<FacePtr> Decode(std::function<std::string()> file);
 
     backend::IHttpRequestProvider& m_requestProvider;

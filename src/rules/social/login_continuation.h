@@ -59,7 +59,7 @@ public:
 
     // Whether the browser has opened the game with a code, and there is a network.
     bool IsLoginContinuationPossible() const;
-    // Whether the backend is connected too, and nothing is being set up any more.
+    // Whether the sign-in can go on now: the backend is connected, too, and nothing is being set up any more.
     bool IsLoginContinuationReady() const;
 
 private:

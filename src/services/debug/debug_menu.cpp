@@ -146,8 +146,8 @@ void DebugMenu::Hide() {
     if (const auto service = foundation::ServiceManager::Get<DebugMenuService>()) service->OnHideDebug();
 }
 
-// Opens the pages of that id; a page that is open already is told again. The list is copied, because pages may change the menu
-// meanwhile.
+// Opens all pages with this id, and calls OnPageOpened also on those that are open already. The list is copied, because pages may
+// change the menu meanwhile.
 void DebugMenu::OpenPage(const std::string& id) {
     const std::string wanted = id;
     Prepare();
@@ -182,7 +182,7 @@ engine::Maybe<DebugMenuPage> DebugMenu::GetPageForButton(const std::string& id) 
 }
 
 void DebugMenu::SetState(DebugMenuState state) {
-    // the note was about the page that was shown last
+    // hides the menu's note, which was about the page that was shown before
     if (const auto note = Object().FindInChildren<MenuNote>()) note->Object().SetActive(false);
     m_passwordPanel->SetActive(state == DebugMenuState::PasswordSection);
     m_topPanel->SetActive(state != DebugMenuState::PasswordSection);

@@ -27,7 +27,7 @@ void RemoteSettingsButton::Initialise(std::shared_ptr<const settings::GameSettin
 void RemoteSettingsButton::OnButtonPressed() {
     using enum engine::FieldStyle;
     engine::Value json = engine::ParseJson(foundation::Json::Serialize(*m_model, false, {OmitNull | OmitDefault | ByName}));
-    // The text goes to the screen and the clipboard.
+    // Masks a password, as the text goes to the screen and the clipboard.
     if (const auto* password = json.Find("password"); password && *password != engine::Value("")) json.Set("password", "***");
     m_settingsText->SetText(engine::WriteJson(json, true));
     if (const auto page = m_settingsText->Object().FindInParents<engine::ScrollView>()) page->SetVerticalPosition(1);

@@ -27,7 +27,7 @@ private:
 // Lists the settings that are in force, with a button for each model.
 class RemoteSettingsServiceMonitor : public engine::Component {
 public:
-    // Takes in what the content engine has fetched since.
+    // Brings the settings up to date with what the content engine has fetched, and lists them anew.
     void OnRefreshSettingsClicked();
     void OnCopyToClipboardClicked();
 
@@ -45,7 +45,7 @@ private:
     engine::List<engine::Ref<engine::SceneObject>> m_buttons;
 };
 
-// The page of the testers' menu that carries it.
+// The page of the testers' menu on which the list of settings stands.
 class RemoteSettingsServiceDebugMenuPage : public DebugMenuPage {};
 
 }  // namespace debug

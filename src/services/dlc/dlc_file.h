@@ -54,7 +54,7 @@ public:
     // The file's name in its manifest.
     const std::string& FileName() const { return m_description.fileName; }
     const std::string& DestinationFilePath() const { return m_description.destinationFilePath; }
-    // Where the file grows until it is whole.
+    // The path at which the file is written until it is complete.
     std::string TemporaryFilePath() const { return DestinationFilePath() + ".temp"; }
     virtual const std::string& InstallationFilePath() const { return DestinationFilePath(); }
     std::int64_t DownloadSize() const { return m_description.downloadSize; }
@@ -94,7 +94,7 @@ protected:
     // Deletes the file and all that belongs to it. What goes wrong is logged.
     virtual engine::Task<> DeleteAllFiles();
 
-    // Takes the copy that the app brings along; false when there is none.
+    // Copies the file from those that the app ships with; false when that isn't possible.
     engine::Task<bool> TryToCopyFromResourcesAsync() const;
     // Deletes a file, or a folder with all that is in it.
     engine::Task<> Delete(std::string path) const;

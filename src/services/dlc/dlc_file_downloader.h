@@ -84,7 +84,7 @@ private:
     std::uint32_t m_installSlotsCount = 1;
 };
 
-// Chooses what comes next: the highest priority; among equals, the first of the list.
+// Chooses the file that is downloaded or installed next: the one with the highest priority; among equals, the first of the list.
 struct DLCFilePrioritiser {
     // Considers only files that are wanted and needn't wait after a failure.
     static engine::Maybe<DLCFile> GetNextFileToDownload(const std::vector<DLCFile*>& files, const backend::BackOffTracker& backOffTracker,

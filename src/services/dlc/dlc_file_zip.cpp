@@ -116,7 +116,7 @@ Task<bool> DLCFileZip::ExtractZipAsync() {
     co_await DeleteInstalledFiles();
     co_return co_await engine::OnWorker([archive = DestinationFilePath(), folder = m_installPath] {
         try {
-            // With a list of its own an archive could pass for installed while it is half unpacked.
+            // A manifest within the archive is left out: with it, the package could pass for installed while it is half unpacked.
             for (const std::string& entry : content::ZipUtils::UnpackWhatStaysInside(archive, folder, DLCFileZipManifest::k_fileName)) {
                 DLCLog().WarnFormat("[DLCService] The entry '{}' of '{}' is not unpacked", entry, archive);
             }

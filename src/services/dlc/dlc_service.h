@@ -42,7 +42,8 @@ public:
     bool Initialised() const override;
     void HandleUpdate(float dt) override;
 
-    // Which manifest of the game's content is asked for, and how that went.
+    // The next functions say which version, platform, language and quality of the game's content is asked for, and how its manifest
+    // was fetched.
     std::string GameContentVersion() const override { return m_gameContentManifestProvider->CurrentContentVersion(); }
     void SetGameContentVersion(std::string version) override {
         m_gameContentManifestProvider->SetCurrentContentVersion(std::move(version));

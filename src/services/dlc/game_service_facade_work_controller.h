@@ -17,11 +17,11 @@ class GamePerformanceContextService;
 class IHitchTracking {
 public:
     virtual ~IHitchTracking() = default;
-    // Frames don't count as long as there is an exempter.
+    // Long frames aren't counted as long as anybody is registered as an exempter.
     virtual void AddExempter(const void* exempter) = 0;
     virtual void RemoveExempter(const void* exempter) = 0;
     virtual void OnMatchSessionTrackingCompleted() = 0;
-    // What the waiting report is about; empty when none waits.
+    // The context of the performance report that waits to be sent; empty when none waits.
     virtual const std::string& PendingPerformanceEventContext() const = 0;
     virtual void TrySendPerformanceEventSignal() = 0;
 };

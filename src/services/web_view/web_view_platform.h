@@ -52,7 +52,7 @@ public:
     virtual std::unique_ptr<IWebView> CreateWebView(const WebViewOptions& options, const WebViewEvents& events) = 0;
 };
 
-// The way to web views, in the static registry of a device that has them.
+// Gives access to the device's web views. Only a device that has them registers it in the static registry.
 struct WebViewService : foundation::IService {
     explicit WebViewService(IWebViewPlatform& platform) : platform(platform) {}
 

@@ -29,7 +29,7 @@ private:
     const AutobotSettings& m_settings;
     const engine::Maybe<engine::Random> m_eyes;
     MoveOptionForecaster m_moveOptionForecaster;
-    engine::Ref<match3::IMatchGameSession> m_session;  // in which the moves below were played
+    engine::Ref<match3::IMatchGameSession> m_session;  // the level in which m_executedMoves were played
     engine::OrderedSet<const match3::IMoveOption*> m_executedMoves;
 };
 

@@ -775,7 +775,7 @@ Problems CheckExperiments(const Content& content) {
     return problems;
 }
 
-// Whether the lesson goes away as soon as any other screen comes up.
+// Whether the tutorial's lesson goes away as soon as any other screen comes up.
 bool MakesWay(const tutorial::FTUEInfoBase& lesson) {
     const auto namesAllOthers = [](const auto& condition) {
         const auto* const screen = dynamic_cast<const conditions::FlowStateTriggerPrerequisite*>(condition.get());

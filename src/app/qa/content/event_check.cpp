@@ -111,7 +111,7 @@ struct NoPayload {
     void Describe(engine::Fields&) {}
 };
 
-// Every kind of event may bring pouches.
+// Adds the members for pouches to an event's payload, as every kind of event may bring pouches.
 template <class Payload>
 struct WithPacks : Payload, events::EventRewardCardPackPayload {
     void Describe(engine::Fields& f) {
@@ -269,7 +269,8 @@ void EventCheck::CheckParts(const Value& event, Problems& problems) const {
     for (const std::string& goal : goals) {
         if (!won.contains(goal)) problems.push_back(goal + ": there is no reward for this goal");
     }
-    for (const char* steps : {"Pictures", "Stages"}) {  // there must be one for each goal; the last one brings the grand prize
+    // each list needs an entry for every goal, also for the last, which brings the grand prize
+    for (const char* steps : {"Pictures", "Stages"}) {
         const Value& stated = MemberAt(event, {"custom-payload", steps});
         if (stated.IsArray() && stated.AsArray().size() != goals.size())
             problems.push_back(fmt::format("custom-payload.{}: expected {}, one for each goal", steps, goals.size()));

@@ -25,7 +25,7 @@ constexpr std::pair<Bounds, const char*> k_bounded[] = {
     {{1}, "Amount Cost Count Duration GiveItemAmount NumMoves TakeItemAmount Value quantity"},
     // Prices of the store's products, in real money
     {{0.01}, "prices"},
-    // What doesn't happen at all with 0
+    // Numbers that would switch something off if they were 0: sizes, slots, attempts, rates
     {{1},
      "BenchmarkFrameRate Board DefaultConsumeRequirement DownloadSlotsCount DrawCount GroupSize Height HousesRequiredForHotel "
      "InputBlockedLevels InstallSlotsCount Level MaxDownloadAttempts MaxNumberConcurrentEffects MaxNumberOfPicks MaximumFrameRateTracked "

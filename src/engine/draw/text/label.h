@@ -102,8 +102,8 @@ private:
     mutable std::unique_ptr<TextLayout> m_layout;
     struct Measured;
     mutable std::vector<Measured> m_measured;  // the last preferred sizes: layouts ask for the same ones in every frame
-    mutable List<Character> m_characters;      // none until somebody asks
-    bool m_isBent = false;                     // by SetCharacters
+    mutable List<Character> m_characters;      // filled when somebody asks for them
+    bool m_isBent = false;                     // whether SetCharacters has bent the text
     Colour m_builtColour;
 };
 

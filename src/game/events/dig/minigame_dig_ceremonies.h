@@ -11,7 +11,7 @@ namespace engine {
 class Label;
 }
 
-// The pieces of which a stage's completion is made. The popup's view updates each once a frame; an update answers true when the
+// The ceremonies of which a stage's completion is made. The popup's view updates each once a frame; an update returns true when the
 // ceremony has stopped with it.
 namespace events {
 

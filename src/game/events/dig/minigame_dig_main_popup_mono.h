@@ -46,7 +46,7 @@ public:
     engine::Ref<presentation::ScrollViewAnimator> ScrollViewAnimator;
     engine::Ref<RewardTierDisplayItem> GrandPrizeRewardItem;
 
-    // The layer for what rises from a tier, where the list doesn't cut it.
+    // The layer for rewards and tokens that rise from a tier: within the list they would be cut off at its edge.
     engine::Ref<engine::SceneObject> CeremonyLayer;
     engine::Shared<rewards::ChainOfferRewardCeremonyConfig> RewardCeremonyConfig;
     engine::Shared<engine::Template> RewardElementTemplate;

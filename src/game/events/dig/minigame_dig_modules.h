@@ -23,7 +23,7 @@ public:
     // The stage on show: the last one stays when all are complete.
     int ShownStageIndex() const { return std::clamp(CurrentStageIndex(), 0, MaxStageIndex() - 1); }
     bool AreAllStagesRevealed() const { return CurrentStageIndex() >= MaxStageIndex(); }
-    // The stage's data; an error for an index that none has.
+    // The data of the stage with this index; an error when there is no such stage.
     const MinigameDigStageData& TryGetStageDataForIndex(int stageIndex) const;
     int GetRandomSeed() const;
     // The seed that places the pieces in that stage.

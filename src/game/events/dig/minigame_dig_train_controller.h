@@ -48,10 +48,11 @@ private:
     engine::Ref<engine::Graphic> m_trainImage;
     engine::Ref<engine::ClipPlayer> m_trainAnimation;
     engine::Ref<engine::ParticleSystem> m_smoke;
-    float m_movementDuration = 1;               // in seconds
-    float m_normalisedStartPosition = 0;        // a share of the first piece's way
-    float m_normalisedEndPosition = 0;          // a share of the last piece's way, from its end
-    float m_normalisedTrainCarriageOffset = 0;  // a share of the way to the start position
+    float m_movementDuration = 1;         // in seconds
+    float m_normalisedStartPosition = 0;  // a share of the first piece's way
+    float m_normalisedEndPosition = 0;    // a share of the last piece's way, from its end
+    // how far the carriage is behind the engine, as a share of the way to the start position
+    float m_normalisedTrainCarriageOffset = 0;
 
     PuzzlePieces m_puzzlePieces;
     engine::List<float> m_pathLengths;

@@ -44,7 +44,7 @@ public:
     // Draws the bar as the player last saw it. With pending progress it returns the routine that fills the bar, reward by reward,
     // and that the caller steps.
     engine::Routine StartAnimationIfRequired();
-    engine::Listeners<int> OnRewardReached;  // with the goal's index
+    engine::Listeners<int> OnRewardReached;  // raised with the index of the goal that the bar has reached
 
     // The two parts of the bar that a theme may dress.
     presentation::ProgressBarMono& ProgressBar() const { return *m_progressBar; }

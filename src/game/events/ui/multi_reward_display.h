@@ -19,7 +19,7 @@ class MultiRewardDisplay : public engine::Component {
 public:
     enum class DisplayType { Undefined, Item, Chest, Pouch };
 
-    engine::List<inventory::ItemPtr> ItemBases;  // what it shows
+    engine::List<inventory::ItemPtr> ItemBases;  // the items of the reward that is shown
 
     // Shows a reward. The rank chooses the chest, from 1. An excluded type is shown as the first item.
     void SetRewardToDisplay(const Reward& reward, int rank, const engine::List<DisplayType>& excluded = {});

@@ -18,7 +18,7 @@ void ShowItemOn(rewards::RewardUIElementMono& element, const inventory::ItemPtr&
     element.DestroyAllAttachments();
     element.SetVisibility(item != nullptr);
     if (!item) return;
-    // The element for extra moves is its own picture.
+    // Extra moves need no sprite: their element has a picture of its own.
     const bool hasPicture = !dynamic_cast<const inventory::ExtraMovesItem*>(item.get());
     rewards::RewardUIElementFactory::CreateView(item, element, hasPicture ? atlas.GetSpriteForItem(*item) : nullptr);
 }

@@ -42,7 +42,7 @@ public:
     virtual void ShowIsLockedCeremony() {}
     virtual void Present() {}
 
-    // A theme may replace these pictures.
+    // Set the row's pictures, which an event's theme may replace.
     void SetBackingImage(std::shared_ptr<engine::Sprite> sprite);
     void SetClaimedImage(std::shared_ptr<engine::Sprite> sprite);
     void SetUnclaimedImage(std::shared_ptr<engine::Sprite> sprite);

@@ -16,7 +16,7 @@ class DarkeningLayerMono : public engine::Component, public match3::IDarkeningLa
 public:
     void AddOwner(const void* owner) override { m_invokingObjects.Add(owner); }
     void RemoveOwner(const void* owner) override { m_invokingObjects.Remove(owner); }
-    // A share of the full darkness.
+    // Sets how dark the layer is, as a share of its full darkness.
     void SetAlpha(float alpha) override;
     void SetZ(float z) override;
     void SetDefaultZ() override { SetZ(m_defaultDarkeningLayerZPosition); }

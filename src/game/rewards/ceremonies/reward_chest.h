@@ -57,7 +57,7 @@ class PouchRewardChestMono : public RewardChestMono {
 public:
     // Puts the skin's pictures on. One that the atlas lacks stays as the template has it.
     void AssignSpritesFromAtlas(std::shared_ptr<const presentation::SpriteAtlas> atlas);
-    // Shows that frame of the pouch's opening. The opening's clip calls this.
+    // Shows the frame with this index of the pouch's opening. The clip of the opening calls this.
     void SwapToAnimatedFrame(int index);
 
     void Describe(engine::Fields& f) override;

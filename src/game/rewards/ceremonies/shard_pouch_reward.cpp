@@ -33,7 +33,7 @@ RewardFlowStateBuilder ShardPouchRewardPreset::CreatePouchPreset(IRewardServices
         .WithRewardPresentAnimation(RewardFlowViewAnimationEnum::Pouch)
         .RequireTapToOpen(true)
         .RequireTapToClaim(true)
-        // what the player has won flies to its tab in the bottom bar
+        // shows the bottom bar, as what the player has won flies to its tab there
         .WithSharedUIContestant(hud::WorldUIArbitrationManager::ShowBottomBarMaxPriority);
 }
 

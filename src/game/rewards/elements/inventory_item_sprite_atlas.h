@@ -19,7 +19,7 @@ class ItemBase;
 
 namespace rewards {
 
-// The pictures of a feature's own items. It answers none for all others.
+// Supplies the pictures of a feature's own items; returns none for all other items.
 class IInventoryItemSpriteAtlasOverride {
 public:
     virtual ~IInventoryItemSpriteAtlasOverride() = default;

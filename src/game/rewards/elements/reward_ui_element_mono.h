@@ -90,7 +90,7 @@ public:
     void DestroyAllAttachments();
 
     engine::Maybe<presentation::AnimationFSMMono> Animation() const;
-    // Passes on what the icon's clips tell of: "RefreshQuantityLabel".
+    // Passes on the events that the icon's clips raise by name, such as "RefreshQuantityLabel".
     engine::Maybe<framework::NamedEventAnimationTrigger> AnimationEventRelay() const;
 
     RewardUIElementStyle Style() const { return m_styleOverride.value_or(m_style); }

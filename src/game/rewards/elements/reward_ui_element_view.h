@@ -83,7 +83,7 @@ private:
     const bool m_hasMultiplier;
 };
 
-// The view of something that lasts a while. It says how long.
+// The view of an item that lasts for a while, such as endless lives: shows for how long.
 class ItemDurationRewardUIElementView : public RewardUIElementView {
 public:
     ItemDurationRewardUIElementView(std::shared_ptr<const inventory::ItemDuration> reward, RewardUIElementMono& mono,

@@ -26,7 +26,7 @@ class RewardUIElementView;
 class RewardsUIMono : public engine::Component {
 public:
     std::unique_ptr<RewardUIElementView> CreateNewElement(std::shared_ptr<const inventory::ItemBase> reward);
-    // Arranges the icons when the screen has made all; some screens have no such layout.
+    // The layout that arranges the icons when the screen has made them all; none on some screens.
     engine::Maybe<presentation::BaseLayoutMono> LayoutMono() const { return m_layoutMono.Get(); }
     void Describe(engine::Fields& f) override;
 

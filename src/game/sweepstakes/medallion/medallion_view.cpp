@@ -162,7 +162,8 @@ void SweepStakeEventMedallionView::ForgetAssumedCard() {
 }
 
 void SweepStakeEventMedallionView::OnScratched(promo_play::RequestResult, const std::optional<promo_play::ScratchResult>& scratch) {
-    if (scratch && scratch->Result != promo_play::ScratchResultType::Success) m_hasCard.reset();  // the card is finished
+    // Success: the card isn't finished yet
+    if (scratch && scratch->Result != promo_play::ScratchResultType::Success) m_hasCard.reset();
 }
 
 void SweepStakeEventMedallionView::OnEventChanged(SweepStakeCompositeEvent& event) {

@@ -77,7 +77,8 @@ protected:
     // Sends a message to the state itself, which handles it in this update if the base's update comes afterwards.
     void Queue(std::string message);
     void ReportInteraction(analytics::EventInteractionContext context, std::string outcome = {}) const;
-    // Opens the event's lead document when the player has tapped one of these links. Returns true for a tap on any link.
+    // Opens the main document of the event's terms when the player has tapped a link with one of these ids. Returns true for a tap
+    // on any link.
     bool FollowLink(const IFlowMessage& message, std::initializer_list<std::string_view> linkIds) const;
     // Opens a page in the browser.
     void OpenPage(const std::string& url) const;

@@ -129,13 +129,13 @@ private:
             m_mono.DescriptionLabel->SetText(
                 presentation::GameLocalisationService::GetLocalisedTextWithSingleParamFromText(format, std::to_string(remaining)));
         } else {
-            // The last key has no closing bracket in the tables.
+            // In the tables of texts, too, the key of the last collection has no closing bracket.
             m_mono.DescriptionLabel->SetText(TextOf(comesAgain ? "Info[RewardConfirm_2B]" : "Info[Sweepstake_AMOE_LastCollection"));
         }
     }
 
     FMSweepStakeShopPurchaseSucceededPopup& m_mono;
-    std::optional<promo_play::AMOEState> m_status;  // the last one known
+    std::optional<promo_play::AMOEState> m_status;  // the last known state of the free entries
 };
 
 void FMSweepStakeShopPurchaseSucceededPopup::Describe(engine::Fields& f) {

@@ -12,7 +12,8 @@ struct EndPointFailureFlowStateFactory {
     static framework::FlowState& Create(framework::CommonSceneServices& services, promo_play::RequestResult requestResult);
 };
 
-// Says why a request has failed, in that result's own words where the language has some. Its number and name are for support.
+// Says why a request has failed, in a text for that result where the language has one. The result's number and name are shown for
+// support.
 class FSEndPointFailure : public framework::Screen<framework::Closable<framework::FSServicedBase<framework::CommonSceneServices>>,
                                                    class FMEndPointFailure, class FVEndPointFailure> {
 public:

@@ -21,7 +21,7 @@ std::optional<std::size_t> ComparedCount(const DesignationList& a, const Designa
 
 struct ParsedRange {
     std::optional<DesignationUtils::Range> range;
-    std::string_view failedSplitter;  // one that was found, but not between two numbers
+    std::string_view failedSplitter;  // a splitter such as "TO" that was found, but not between two numbers
 };
 
 ParsedRange ParseRange(std::string_view upper) {

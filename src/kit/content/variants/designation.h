@@ -13,7 +13,7 @@ enum class ContentFolderType { Normal, Permutation, SolidDesignation, GhostDesig
 // One of the words that say what a pack holds: "CORE" in V1_ANDROID_HI_EN_CORE. Requests may put a wildcard or a range
 // of numbers in its place: "*" stands for any one, "**" at the end for one or more, "LEVEL#10TO20" for LEVEL10 to LEVEL20.
 struct Designation {
-    std::string DesignationName;  // for matching
+    std::string DesignationName;  // in capitals, for matching
     std::string SolidName;        // as the folder is called, its case kept
 
     bool IsGhost() const { return SolidName.empty(); }
@@ -21,7 +21,8 @@ struct Designation {
     bool IsDoubleWildcard() const { return DesignationName == "**"; }
     bool IsWildcardOrDoubleWildcard() const { return IsWildcard() || IsDoubleWildcard(); }
     bool IsNumbercard() const { return DesignationName.find('#') != std::string::npos; }
-    // Where the "#" stands, or what follows it; none when nothing follows it.
+    // The index in the name of the "#" before a range of numbers, or with `includeSymbol` of the character behind it; none when
+    // nothing follows the "#".
     std::optional<std::size_t> TryGetNumbercardStartIndex(bool includeSymbol) const;
 
     // Reads a folder's name such as "_Core", "_Core_" or "_Core_Menus". The folder's type is set in any case.

@@ -31,7 +31,7 @@ engine::Value ConvertTo(const std::type_info& type, engine::Value value) {
 
 void ChronologicalSyncService::Synchronise(DataStoreBase& record, const engine::List<DataStorePatch>& localPatches,
                                            const engine::List<DataStorePatch>& remotePatches) {
-    // Equal times keep the order of adding.
+    // Changes with equal times stay in the order in which they are added here: the local ones come first.
     std::multimap<engine::DateTime, const DataStorePatch*> patches;
     for (const DataStorePatch& patch : localPatches) patches.emplace(patch.PatchTime, &patch);
     for (const DataStorePatch& patch : remotePatches) patches.emplace(patch.PatchTime, &patch);

@@ -24,7 +24,7 @@ struct PrerequisiteDelegatePair {
 class IPrerequisiteCallbackLinkup {
 public:
     virtual ~IPrerequisiteCallbackLinkup() = default;
-    // Begins to call back for a prerequisite; false when the link cannot do so for this one.
+    // Begins to call back when the prerequisite may have changed; false when this link can't do so for it.
     virtual bool LinkPrerequisiteCallbacks(const PrerequisiteDelegatePair& registration) = 0;
     // Stops calling back for a prerequisite. False when this link had no such callback; then the next link is asked.
     virtual bool UnlinkPrerequisiteCallbacks(const PrerequisiteDelegatePair& registration) = 0;
@@ -40,7 +40,7 @@ public:
     bool UnregisterPrerequisiteForCallback(const PrerequisiteDelegatePair& registration);
 
 protected:
-    // The links by class, and the general one; the subclass makes them.
+    // The links for single classes of prerequisites, and the general one. The subclass makes them.
     std::unordered_map<std::type_index, std::unique_ptr<IPrerequisiteCallbackLinkup>> m_typeLinkups;
     std::unique_ptr<IPrerequisiteCallbackLinkup> m_evaluatedLinkup;
 

@@ -20,7 +20,7 @@ public:
     virtual float ProgressWeight() const { return m_progressWeight; }
     virtual void Evaluate() = 0;
 
-    // Evaluates the condition; another one's prerequisite is an error.
+    // Called when the prerequisite may have changed: evaluates it. The prerequisite of another instance is an error.
     void EvaluationCallback(const IPrerequisite& prerequisite);
 
     void RegisterWith(PrerequisiteCallbackServiceBase& service);

@@ -19,7 +19,7 @@ public:
     engine::EventList Event;
 };
 
-// Passes on what happens to its object to whatever the template names.
+// Calls what the template names when its object is created, started, switched on or off, or destroyed.
 class EngineLifecycleEvents : public engine::Component {
 public:
     void Describe(engine::Fields& f) override;

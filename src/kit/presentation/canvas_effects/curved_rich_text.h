@@ -36,7 +36,7 @@ private:
     bool m_alwaysUpdate = false;  // bends the letters anew in each frame, for a curve that moves
     bool m_updateOnTextChanged = true;
 
-    // Whether letters are as large as the height of a second curve says.
+    // Whether the height of a second curve sets the size of the letters along the text.
     bool m_useScaleCurve = false;
     engine::Ref<foundation::BezierCurve> m_scaleCurve;
     float m_minScaleValue = 0;

@@ -42,7 +42,7 @@ public:
     bool HasAnimator() const { return static_cast<bool>(m_animation); }
     bool IsAnimationPlaying() const;
     void PlayRevealAnimation();
-    // Lays the card face down, as the clip of that name begins.
+    // Lays the card face down, in the first pose of the clip of that name.
     void ResetAnimation(const std::string& name);
     // Lays the card face up, as if it had turned over.
     void SkipRevealAnimation();

@@ -14,7 +14,8 @@ class ICeremonyStreamDestination {
 public:
     virtual ~ICeremonyStreamDestination() = default;
     virtual engine::SceneObject& StreamDestinationPosition() = 0;
-    // The movement lasts from the first arrival on, and ends with its present turn when the last icon has come.
+    // The arrival animation is repeated from the first icon's arrival on. When the last icon has come, the repetition that is
+    // playing is the last one.
     virtual void PlayArrivalAnimation() = 0;
     virtual void StopArrivalAnimation() = 0;
 };

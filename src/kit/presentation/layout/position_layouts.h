@@ -19,7 +19,7 @@ public:
 
 private:
     engine::List<engine::SceneObject*> PlacedChildren() const;
-    // The place of a child's middle, when there are so many.
+    // Where the middle of the child with this index lies, when `count` children are placed.
     float PlaceOf(int index, int count) const;
 
     bool m_mirror = true;           // the first child takes the last place

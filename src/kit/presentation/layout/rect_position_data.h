@@ -15,7 +15,7 @@ struct OptionalVector2 {
     std::optional<float> x;
     std::optional<float> y;
 
-    // The point with these numbers in place of its own.
+    // Returns the given point with x and y replaced by those that are set here.
     glm::vec2 ApplyTo(glm::vec2 vector) const { return {x.value_or(vector.x), y.value_or(vector.y)}; }
     void Describe(engine::Fields& f);
 };

@@ -32,7 +32,7 @@ private:
 // Scales a widget to the height of another one, or of the screen, when it is asked to, and from then on whenever that height changes.
 class ScaleToFitVerticallyInParent : public engine::Component, public engine::IUpdated {
 public:
-    // Scales in each of so many frames from now on.
+    // Scales the widget in each of the next `count` frames.
     void SetUpdateCount(int count) { m_updateCount = count; }
     void UpdateScale();
     // Gives the widget the scale that it had before the first time, until it is asked to scale again.

@@ -46,7 +46,7 @@ public:
     void Describe(engine::Fields& f) override;
 
 private:
-    // How far the view stands from that page, as a share of the way from the first to the last one.
+    // How far the view is scrolled away from the page with this index, as a share of the way from the first page to the last one.
     float DistanceTo(int pageIndex) const;
 
     engine::Ref<engine::SceneObject> m_viewportRect;

@@ -21,7 +21,8 @@ protected:
     void OnDisabled() override;
 
 private:
-    // The darkness that popups on their way out have left on the screen, which is then this one's.
+    // Returns the darkness that popups on their way out have left on the screen, and removes it there: from now on this shade shows
+    // it.
     float TakeOverDarkness() const;
     void LeaveDarkness() const;
 

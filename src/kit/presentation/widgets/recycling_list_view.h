@@ -40,7 +40,8 @@ public:
     void SetRowCount(int count);
     void Clear() { SetRowCount(0); }
 
-    // Fills all rows anew, from the top; or those of the given ones that are shown, where they are.
+    // Refresh() fills all rows anew and begins at the top. Refresh(rowStart, count) fills those of the given rows that are shown,
+    // and doesn't scroll.
     void Refresh();
     void Refresh(int rowStart, int count);
     // Brings the row into the middle, as far as the list reaches.

@@ -110,7 +110,7 @@ public:
         : InventoryItem(InventoryTypeEnum::SweepStakesSticker, 1), m_name(std::move(name)) {}
     std::string ItemName() const override { return m_name; }
 
-    std::string RewardId;  // the prize for whose set the sticker counts
+    std::string RewardId;  // the prize that is won with the set to which the sticker belongs
 
 private:
     std::string m_name;

@@ -32,7 +32,7 @@ class MatchGameRewardsLevelVariantSO : public engine::Asset {
 public:
     engine::List<MatchGameRewards> Variants;
 
-    // The last entry that fits the level; none when no one does.
+    // The last entry whose difficulties fit the level; none when there is no such entry.
     engine::Maybe<const MatchGameRewards> SelectActiveVariant(const match_scene::LevelParameters& level) const;
 
     void Describe(engine::Fields& f) override;

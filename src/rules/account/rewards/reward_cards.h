@@ -61,7 +61,7 @@ public:
     virtual std::optional<Cards> TryDrawCards(const std::string& deckName, int count) = 0;
 };
 
-// The player got a pouch.
+// Signals that the player has got a pouch of cards.
 struct ShardRewardPackAwardedSignal {
     std::string PackSize;  // for a pouch without a size, its deck's name
     std::string PackSource;

@@ -22,7 +22,7 @@ public:
     // Takes shards from a stack, which goes when it is empty. When there are not as many, it is false, and nothing changes.
     bool TryConsumeShards(const events::ShardKey& key, int count);
 
-    // As many shards as the player has seen arrive. What is still to be shown is not saved.
+    // The number of shards without those whose arrival the player is yet to be shown. What is yet to be shown is not saved.
     int GetDeferredShardsCount(const events::ShardKey& key) const;
     void DeductFromChangeHistoryRecord(const events::ShardKey& key, int count);
     void ClearChangeHistory() { m_deferredShardChanges.Clear(); }

@@ -8,7 +8,7 @@ namespace engine {
 class Fields;
 }
 
-// What the board's backend answers.
+// The results that the board's backend returns: scores, dice rolls and drawn cards.
 namespace board {
 
 // The share of a goal that would still be missing after an outcome: 0 is on target, below 0 beyond it.
@@ -27,9 +27,9 @@ template <class Key>
 using Scores = engine::OrderedMap<Key, BiasingScore>;
 
 struct DiceRollResult {
-    engine::List<int> Roll;  // the faces
+    engine::List<int> Roll;  // the number on each die
     int Total = 0;
-    bool IsMeantAsDouble = false;  // counts only while the roll has no faces
+    bool IsMeantAsDouble = false;  // counts only while Roll is empty
 
     bool IsDouble() const { return Roll.empty() ? IsMeantAsDouble : Roll.size() == 2 && Roll[0] == Roll[1]; }
     void Describe(engine::Fields& f);

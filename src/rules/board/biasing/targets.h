@@ -40,7 +40,7 @@ public:
 
     // A deed's score. One that the player holds already counts for a share of a new one.
     BiasingScore CalculatePropertyScore(bool isOwned) const;
-    // The score of so many deeds more, as far as the board has them.
+    // The score that so many additional deeds would bring; deeds beyond those of the board don't count.
     BiasingScore CalculateBoardCompletionScore(float deltaProperties) const;
     BiasingScore CalculateTileTypeInteractionScore(TileTypeEnum type) const;
 

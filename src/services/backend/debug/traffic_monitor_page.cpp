@@ -116,7 +116,7 @@ void RuntimeTrafficMonitorDebugPage::OnStopMonitor() {
     ShowStatus();
 }
 
-// The tester stays where he was reading.
+// Updates the list, which stays scrolled to where the tester was reading.
 void RuntimeTrafficMonitorDebugPage::UpdateTrafficList() {
     if (!m_trafficMonitorService || !IsActiveAndEnabled()) return;
     engine::SceneObject& rows = *m_trafficListView->Object().Find<engine::ScrollView>()->Content();

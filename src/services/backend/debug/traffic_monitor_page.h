@@ -81,7 +81,7 @@ private:
     void UpdateTrafficList();
     void ItemExpanded(int row);
 
-    // the second takes the list's place in a game that records no traffic
+    // m_dummyContent takes the list's place in a game that records no traffic
     engine::Ref<engine::SceneObject> m_monitorContent, m_dummyContent;
     engine::Ref<engine::Label> m_monitorStatus;
     engine::Ref<presentation::RecyclingListView> m_trafficListView;

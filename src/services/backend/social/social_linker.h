@@ -7,7 +7,8 @@
 
 namespace backend {
 
-// One network's link at the backend, with the last check of whose account it is: the switches work on that.
+// One network's link at the backend. Keeps the last check of whose account it is, which the functions for switching the player go
+// by.
 class SocialLinker {
 public:
     // One network may go by several names: it counts as linked when the backend lists one of them so.

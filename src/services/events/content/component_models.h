@@ -113,7 +113,7 @@ struct ComponentLevelGroupsModel : FrameworkComponent<ComponentLevelGroupsModel>
     } data;
 };
 
-// The framework only checks and keeps the kinds from here on.
+// The framework only checks and keeps the components of the kinds below.
 
 struct ComponentDistributionsModel : FrameworkComponent<ComponentDistributionsModel> {
     static constexpr const char* typeAndVersion = "distribution-v2";

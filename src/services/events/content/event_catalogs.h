@@ -29,7 +29,8 @@ public:
 private:
     using EventAssetsCatalog = engine::OrderedMap<std::string, dlc::AssetsModel>;
 
-    // The download service knows a file only from its own list on, which may come later than the catalog.
+    // Requests the events' files anew: the download service knows them only from its own manifest, which may come later than the
+    // catalog.
     void OnManifestUpdated(std::vector<engine::Task<>>&) { RequestFiles(); }
     void RequestFiles();
 

@@ -24,7 +24,7 @@ public:
     static std::shared_ptr<BaseModule> Create(ModuleType type);
 
     virtual ModuleType Type() const = 0;
-    // Whether the module has a say in what an instance's quantity reads.
+    // Whether the module may change the quantity that is read from an instance.
     virtual bool IsQuantityModifier() const { return false; }
     // Sets a new instance up; true when that has changed it.
     virtual bool Initialize(ItemInstance&) const { return false; }

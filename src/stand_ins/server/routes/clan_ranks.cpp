@@ -107,7 +107,7 @@ const RouteArea s_area([](Routes& routes) {
     routes.Get("/player-scores/clan-ranks/leaderboards/{board}", TopRanks);
     routes.Get("/player-scores/clan-ranks/leaderboards/{board}/around-me", RanksAroundMe);
     routes.Post("/player-scores/clan-ranks/leaderboards/{board}/clans", Register);
-    // events link to the board itself for registering, too
+    // the links in live events name the leaderboard's own address for registering a clan
     routes.Post("/player-scores/clan-ranks/leaderboards/{board}", Register);
     routes.Post("/player-scores/clan-ranks/flushing/{clan}", RegionalFlushing);
     routes.Post("/player-scores/clan-ranks/flushing/global/{clan}", [](Call& call) { return Flushing(call, k_global); });

@@ -110,7 +110,8 @@ private:
             chosen.push_back(chance.Take(others));
             deck.insert(deck.end(), k_matches - 1, chosen.back());
         }
-        // A card that loses has three of each. If its last slot stayed covered, it would seem to hide a fourth.
+        // Fills the remaining slots with other items. A card that loses has three of each of its items: a last slot that stayed
+        // covered would seem to hide a fourth.
         while (deck.size() < k_slots) deck.push_back(chance.Take(others));
 
         Card card{m_call.GetServer().NewId(16)};

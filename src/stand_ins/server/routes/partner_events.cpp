@@ -252,7 +252,7 @@ Answer GetDocument(Call&) {
     return Answer::Page("<h1>A demonstration</h1><p>These sweepstakes are not real: no purchase is made and no prize is sent.</p>");
 }
 
-// For testers: {"SE": 500, "red_1_x1": 1}
+// Adds to what an account holds in the event, for testers: {"SE": 500, "red_1_x1": 1}
 Answer GiveHoldings(Call& call) {
     call.RefuseWebPages();
     call.Db().Run("INSERT OR IGNORE INTO partner_accounts VALUES (?, NULL)", {call.Argument("account")});

@@ -11,7 +11,7 @@ struct Store {
     const char* rel;
     const char* mediaType;
     const char* purchase;  // the member that tells one purchase from another
-    const char* further;   // another member that must be there
+    const char* further;   // another member that the receipt must have
 };
 
 constexpr Store k_stores[] = {
@@ -48,7 +48,7 @@ Answer GetItem(Call& call) {
     return call.Reply(MediaType("store-items.store-item.v1"), item);
 }
 
-// Any receipt is good, once.
+// Accepts any receipt, but each purchase only once.
 Answer Verify(Call& call) {
     const std::string player = PlayerOf(call);
     const auto store = std::ranges::find_if(k_stores, [&](const Store& one) { return one.id == call.Argument("store"); });

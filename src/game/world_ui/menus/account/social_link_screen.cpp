@@ -59,7 +59,7 @@ framework::FlowState& FSSocialLinkScreen::NextState() {
     using enum social::SocialConnection::ResultEnum;
     if (m_connection.Result() == Conflict) return ConflictState();
     if (m_connection.Result() == Failed) return NewState<FSSocialLinkFailPopup>(m_connection.ErrorString(), m_shouldHideDarkeningLayer);
-    m_services.accountService->Account().SaveOnDevice();  // or the reload would undo what isn't saved yet
+    m_services.accountService->Account().SaveOnDevice();  // or Reload would undo changes that aren't saved yet
     m_services.accountPreparation->Reload();
     // A player who has signed in to have his data deleted is asked once more, as nothing brings those back.
     if (m_connection.Attempt().signInContext == social::SocialSignInContext::DataDeletionRequest)
