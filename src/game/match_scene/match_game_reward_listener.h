@@ -26,7 +26,7 @@ public:
     virtual engine::List<inventory::ItemPtr> TryGetValidMatchRewards(const LevelParameters& level) = 0;
 };
 
-// What winning a level is worth: first by the game's features, then by itself.
+// The rewards for winning a level: those of the game's features, then the level's own.
 class MatchRewardsProvider {
 public:
     using Items = engine::List<inventory::ItemPtr>;

@@ -19,7 +19,7 @@ struct FTUECourseDefinitions {
     static constexpr const char* k_mainTutorial = "Main";
     static constexpr const char* k_matchGameTutorial = "MatchGame";
     static constexpr const char* k_minigameDigEventTutorial = "MinigameDigEvent";
-    // The card feature asks for this course, but it is never loaded.
+    // The picker of the social feature's cards asks whether this tutorial course is active, but the game never loads it.
     static constexpr const char* k_cardFeatureTutorial = "CardFeature";
 
     static std::vector<std::string> FTUECourses() { return {k_mainTutorial, k_matchGameTutorial, k_minigameDigEventTutorial}; }

@@ -61,8 +61,8 @@ public:
 
 class EventSignposting : public testing::Test {
 protected:
-    // Starts a level while events run that collect for these tallies. They are published as an event kind that the game asks the
-    // server for.
+    // Starts a level with one running event for each tally; the event collects the type of piece that the tally names. All are
+    // published as an event kind that the game asks the server for.
     void StartLevelWith(const std::vector<Tally*>& running) {
         for (const Tally* tally : running) {
             server.Content().Put("events/" + tally->type + "/event.json", R"({"kind": "theming.event.kq.v1",

@@ -4,7 +4,8 @@
 
 namespace world {
 
-// Lets the app's keeper of chance see this scene's board, for as long as the scene lasts.
+// Attaches the scene's board to the BoardActionService, which decides dice and cards and outlives the scene; detaches it when the
+// scene ends.
 class WorldSceneBiasingManager {
 public:
     WorldSceneBiasingManager(board::BoardActionService& boardActionService,

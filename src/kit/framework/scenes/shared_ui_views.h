@@ -21,8 +21,8 @@ public:
         m_present.Withdraw();
         m_present = {service, service->AddBids(preferences)};
     }
-    // Adds the wishes of a view. While it is still leaving, the next state may want the same view again: then its old wishes are
-    // withdrawn with the dismissal, and the new ones stay.
+    // Adds what a view wants of the HUD. When the view is shown again while it is still being dismissed, the dismissal withdraws
+    // only what was added before, and the new wishes stay.
     void Add(engine::Maybe<Service> service, const Preferences& preferences, const FlowView& view) {
         if (view.CurrentState() == FlowView::State::Dismissing) m_leaving = std::exchange(m_present, {});
         Add(service, preferences);
