@@ -88,6 +88,7 @@ void FSMoreLivesPopup::Refill() {
     lives.LogLastTimeLivesChanged(m_services.timeProvider->UtcNow());
     account.SaveOnDevice();
     Stack()->Swap(rewards::RewardFlowStateBuilder::Create(m_services, context, refill)
+                      .OverrideTitleText("Header[Purchase_Succeeded]")
                       .HandlesInventoryRewarding(false)
                       .RequireTapToOpen(false)
                       .Build());
