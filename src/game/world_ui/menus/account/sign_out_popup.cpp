@@ -37,7 +37,7 @@ void FSSocialSignOutPopup::StateEntry_Attaching() {
 
 void FSSocialSignOutPopup::StateExit_Detaching() {
     FSMenu::StateExit_Detaching();
-    if (m_playerConfirmed) LoadNewSceneWithTransition(m_services.nextSceneProvider->GetFirstSceneName());
+    if (m_playerConfirmed) LoadWorldScene();
 }
 
 bool FSSocialSignOutPopup::Handle(const std::string& text, const IFlowMessage&) {
