@@ -1,7 +1,5 @@
 #pragma once
 
-#include <optional>
-
 #include "app/bootstrap/startup/fs_startup_step.h"
 #include "services/content/gates/fs_content_gate_wait.h"
 
@@ -82,7 +80,6 @@ private:
     // them takes half as long again as the saved game did, so where that was slow, waiting would be in vain.
     bool IsWaitingForEvents();
 
-    std::optional<engine::Task<>> m_look;
     float m_waitedSeconds = 0;
     float m_waitedForEvents = 0;
 };
