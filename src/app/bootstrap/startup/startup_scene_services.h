@@ -61,6 +61,10 @@ class LoginContinuationAvailabilityChecker;
 class PosOrNegSocialFeatureService;
 }  // namespace social
 
+namespace support {
+class SupportService;
+}
+
 namespace bootstrap {
 
 class DeferredDLCService;
@@ -86,6 +90,7 @@ struct StartupSceneServices : framework::CommonSceneServices {
     engine::Maybe<profiling::PerformanceTrackingService> performanceTrackingService;
     engine::Maybe<analytics::GameAnalyticsService> analyticsService;
     engine::Maybe<deep_links::DeepLinkingService> deepLinkingService;
+    engine::Maybe<support::SupportService> supportService;
     engine::Maybe<compliance::PlayerDataDeletionService> playerDataDeletionService;
     engine::Maybe<compliance::AdsTrackingPermissionService> adsTrackingPermissionService;  // absent where the phone asks nothing
     engine::Maybe<framework::NetActiveTimeSinceStartupProvider> netActiveTimeSinceStartupProvider;

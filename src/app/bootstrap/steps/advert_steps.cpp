@@ -29,7 +29,6 @@ static adverts::AdService& CreateAdService(Composition& c, adverts::IMediationSd
         c.Keep<adverts::AdPlacementsProvider>(c.Get<settings::RemoteSettingsService>(), onMappingFailure, build.StoreVendor());
     auto& service = c.AddCore<adverts::AdService>(provider, placements, c.Get<settings::ConnectivityService>(), c.Engine().GetSound());
     c.Get<backend::GameManagerService>().RegisterUserIdEventConsumer(service);
-    service.Initialise({});
     return service;
 }
 
