@@ -364,8 +364,7 @@ TEST_F(StartUpJourney, ABlockedRegionStaysBlockedUntilThePartnerSaysOtherwise) {
     setup.isOnline = false;
     Start();
     EXPECT_TRUE(WaitFor("FSGeoBlockPopup")) << "switching the network off doesn't help";
-    setup.isOnline = true;
-    Start();
+    Game().Network().SetOnline(true);
     EXPECT_TRUE(Reaches(SceneNames::k_matchGame));
 }
 
