@@ -1,7 +1,7 @@
 #include "game/match_scene/entity_debug_view.h"
 
 #include <charconv>
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 #include <limits>
 
 #include "engine/app/engine.h"

@@ -1,6 +1,6 @@
 #include "rules/social/game_social_service.h"
 
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include "engine/app/preferences.h"
 #include "engine/base/enum_names.h"

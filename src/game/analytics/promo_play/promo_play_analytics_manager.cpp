@@ -1,6 +1,6 @@
 #include "game/analytics/promo_play/promo_play_analytics_manager.h"
 
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 #include <numeric>
 
 #include "game/sweepstakes/event/composite_event.h"

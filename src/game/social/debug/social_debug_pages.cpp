@@ -1,6 +1,6 @@
 #include "game/social/debug/social_debug_pages.h"
 
-#include <fmt/core.h>
+#include <fmt/ranges.h>
 
 #include "engine/app/engine.h"
 #include "engine/base/enum_names.h"

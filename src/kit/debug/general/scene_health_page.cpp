@@ -1,4 +1,3 @@
-#define GLM_ENABLE_EXPERIMENTAL
 #include <fmt/core.h>
 #include <glm/gtx/color_space.hpp>
 

@@ -1,6 +1,6 @@
 #include "services/dlc/content_engine/segmentation.h"
 
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include "engine/base/text.h"
 #include "engine/data/fields.h"
