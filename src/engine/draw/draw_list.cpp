@@ -103,6 +103,7 @@ private:
     };
 
     static Program MakeProgram(const char* colour);
+    void DrawSlope() const;
     static void Apply(const DrawState& state);
 
     const Program m_programs[5];  // by shader
@@ -139,6 +140,7 @@ DrawList::Device::Device()
     glVertexAttribPointer(1, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), at(offsetof(Vertex, uv)));
     glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(Vertex), at(offsetof(Vertex, colour)));
     for (unsigned attribute = 0; attribute < 3; ++attribute) glEnableVertexAttribArray(attribute);
+    sheet.TryChip([this] { DrawSlope(); });
 }
 
 DrawList::Device::~Device() {
@@ -146,6 +148,13 @@ DrawList::Device::~Device() {
     glDeleteBuffers(1, &m_indexBuffer);
     glDeleteVertexArrays(1, &m_array);
     for (const Program& program : m_programs) glDeleteProgram(program.id);
+}
+
+// Draws a white triangle whose long side goes across the picture.
+void DrawList::Device::DrawSlope() const {
+    constexpr std::uint32_t k_white = 0xFFFFFFFF;
+    const Collection triangle{{{{-1, -1, 0}, {}, k_white}, {{1, -1, 0}, {}, k_white}, {{-1, 0.5f, 0}, {}, k_white}}, {0, 1, 2}, 3, 3};
+    Draw({glm::mat4(1), triangle, {{{.page = Atlas::k_whitePage, .indexCount = 3}, PlainColour, 0}}});
 }
 
 DrawList::DrawList(GraphicsThread& graphics) : m_graphics(graphics) {

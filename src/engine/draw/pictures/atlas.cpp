@@ -4,6 +4,7 @@
 
 #include "engine/app/quality.h"
 #include "engine/draw/graphics_thread.h"
+#include "engine/draw/multisample_sheet.h"
 #include "engine/draw/pictures/shape.h"
 
 namespace engine {
@@ -188,7 +189,7 @@ int Atlas::AddPage(glm::ivec2 size, PictureUse use) {
     const bool isSharpAtSlant = isHalved && m_quality.anisotropicFiltering == Quality::AnisotropicFiltering::ForceEnable;
     const int wrap = use == PictureUse::Repeated ? GL_REPEAT : GL_CLAMP_TO_EDGE;
     // OpenGL ES lets the program choose a texture's name, so the game needn't wait for the graphics thread to get one.
-    page->texture = static_cast<unsigned>(page - m_pages.begin()) + 1;
+    page->texture = static_cast<unsigned>(page - m_pages.begin()) + MultisampleSheet::k_texture + 1;
     m_graphics.Post([=, texture = page->texture] {
         glBindTexture(GL_TEXTURE_2D, texture);
         glTexStorage2D(GL_TEXTURE_2D, isHalved ? k_halvings + 1 : 1, GL_RGBA8, size.x, size.y);
