@@ -350,6 +350,25 @@ TEST_F(TileJourney, TollsWorksAndTheWellGiveALittleAndGoByThemselves) {
     }
 }
 
+TEST_F(TileJourney, AGiftStaysUntilItsTextIsReadUnlessThePlayerIsInAHurry) {
+    StartBefore(k_toll);
+    const auto secondsSeen = [&](int tile, const char* text, bool isHurried) {
+        World().boardService->PlayerAvatarPresenter().SetTileId(tile - 3);
+        EXPECT_TRUE(Roll(3));
+        EXPECT_TRUE(UntilSeen(text));
+        const double begin = Game().Engine().Time().UnscaledNow();
+        Wait(1);
+        if (isHurried) TapAt(glm::vec2(Game().Engine().GetScreen().Size()) / 2.f);
+        EXPECT_TRUE(Until([&] { return !Sees(text); }));
+        const double seconds = Game().Engine().Time().UnscaledNow() - begin;
+        EXPECT_TRUE(FinishTurn());
+        return seconds;
+    };
+    const double forSentence = secondsSeen(k_toll, "The bridge keeper", false);
+    EXPECT_GT(forSentence, secondsSeen(k_works, "Lamp House", false) + 1);
+    EXPECT_LT(secondsSeen(k_toll, "The bridge keeper", true), forSentence / 2);
+}
+
 TEST_F(TileJourney, ALongTimePlayerMeetsTheTollTheWellAndThePrizeWheel) {
     StartOnBoard(
         [](account::GameAccount& account) {
