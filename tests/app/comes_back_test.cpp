@@ -53,6 +53,7 @@ protected:
             ASSERT_TRUE(WaitUntilIn("TycoonLeague", EventStateCategory::Active));
             Find<EndOfContentEvent>("TycoonLeague")->SetPlayerAsParticipating();
             Collect(EndOfContentEvent::k_progressCollectibleId, 900);
+            ASSERT_TRUE(Until([&] { return Find<EndOfContentEvent>("TycoonLeague")->IsRegisteredToLeaderboardAndHasScores(); }));
             // The gold dice are taken away, as the player would have to roll them first.
             Game().Set(account::InventoryTypeEnum::EndOfContentDice, 0);
             return;
