@@ -57,7 +57,6 @@ static engine::Maybe<framework::FlowState> TryCreateCeremonyOfOldest(rewards::IR
 
 engine::Maybe<framework::FlowState> RewardGranting::TryCreateCeremoniesOfUnseen(world::WorldSceneServices& services) {
     const int count = services.accountService->Account().Saved<account::UnseenRewards>().Count();
-    if (count == 0) return {};
     const auto next =
         std::make_shared<presentation::GeneralFlowStateFeatureSchedular>([&services] { return TryCreateCeremonyOfOldest(services); });
     return world::ShowInARow(services, presentation::GenericFeatureJunction::Schedule(count, next));

@@ -54,7 +54,6 @@ constexpr std::pair<std::string_view, const char*> k_botAnswers[] = {
     {"FSPictureRevealStartPopup", "Close"},
     {"FSEndOfContentEventPopup", "Close"},
     {"FSContentCompleted", "Close"},
-    {"FSMetaHowToPopup", "Close"},
     {"FSSweepStakesBase", "Close"},  // also closes the studio's notices, whose state derives from this one
     {"FSMischiefSocialFeatureLandOnOpponent", "Close"},
     {"FSAwaitTapInput", "Close"},
@@ -62,6 +61,7 @@ constexpr std::pair<std::string_view, const char*> k_botAnswers[] = {
     {"FSNotificationPermissionPopup", "Close"},
     {"FSConflictResolutionBase", "Option0"},
     {"FSConflictResolutionConfirmationBase", "OK"},
+    {"Closable", "Close"},
 };
 
 void GatherKinds(const std::type_info& type, engine::List<std::string>& kinds) {

@@ -122,7 +122,6 @@ engine::Maybe<framework::FlowState> PropertyTileFeatureJunctionFactory::TryCreat
 }
 
 engine::Maybe<framework::FlowState> PropertyTileFeatureJunctionFactory::TryCreateDueCompletion(WorldSceneServices& services) {
-    if (!services.boardService->IsCompletionDue()) return {};
     const board::IBoardInfo& board = *services.boardService->CurrentBoardInfo();
     return TryCreate(services, *board.GetTileInfo(board.GetPropertyGroupInfo(0)->FirstIndexOnBoard()), {});
 }
