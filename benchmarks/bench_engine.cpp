@@ -13,6 +13,7 @@
 #include "engine/draw/drawing.h"
 #include "engine/draw/pictures/sprite.h"
 #include "engine/draw/pictures/sprite_renderer.h"
+#include "engine/draw/text/font.h"
 #include "engine/draw/text/label.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
@@ -66,6 +67,31 @@ void DrawSpritesAndLabels(benchmark::State& state) {
     state.counters["triangles"] = engine.GetDrawing().Triangles();
 }
 BENCHMARK(DrawSpritesAndLabels)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+// A popup's text of two or three lines finds its place.
+void LayOutText(benchmark::State& state, const char* font, const std::string& text) {
+    Engine engine({.isOffscreen = true, .isSilent = true, .seed = 1});
+    SceneObject& canvas = engine.GetStage().Create("Canvas");
+    canvas.Add<Canvas>();
+    SceneObject& object = engine.GetStage().Create("Label", &canvas);
+    object.SetPlacement({.sizeDelta = {700, 300}});
+    auto& label = object.Add<Label>();
+    label.SetFont(engine.GetAssets().Load<Font>(font));
+    label.SetFontSize(48);
+    label.SetAlignment(HorizontalAlignment::Centre, VerticalAlignment::Middle);
+    int count = 0;
+    for (auto _ : state) {
+        label.SetText(text + std::to_string(++count % 10));
+        benchmark::DoNotOptimize(label.Characters());
+    }
+}
+BENCHMARK_CAPTURE(LayOutText, English, "Fonts/Main", "Find the way round! Fewer dead ends, more coins for you.")
+    ->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(LayOutText, Japanese, "Fonts/MainJapanese", "まわり道を探そう！行き止まりが少ないほど、もらえるコインが増えます。")
+    ->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(LayOutText, Chinese, "Fonts/MainChineseSimplified",
+                  "找到绕行的路！死路走得越少，金币拿得越多。合作伙伴会在几天内联系你。")
+    ->Unit(benchmark::kMicrosecond);
 
 // The scene of a lit house before a painted sky, with sparks and text.
 void DrawFirstScene(benchmark::State& state) {

@@ -90,7 +90,23 @@ TEST_F(TextTest, WordsWithoutSpacesStayOnOneLine) {
         return std::ranges::count_if(label.Characters(), [&](const auto& letter) { return letter.corners[1].y < middle; });
     };
     EXPECT_EQ(3, lettersBelow("街はコイン"));
-    EXPECT_EQ(2, lettersBelow("コインコイン"));
+    EXPECT_EQ(3, lettersBelow("コインコイン"));
+}
+
+TEST_F(TextTest, CentredLinesAreEquallyLong) {
+    Label& label = MakeLabel("word word word word");
+    const float room = label.PreferredSize().x * 0.8f;
+    label.Object().SetPlacement({.anchorMin = {0, 0}, .anchorMax = {0, 0}, .sizeDelta = {room, 200}});
+    const auto lettersBelow = [&] {
+        const float middle = label.TextBounds().Centre().y;
+        return std::ranges::count_if(label.Characters(), [&](const auto& letter) { return letter.corners[1].y < middle; });
+    };
+    EXPECT_EQ(8, lettersBelow());
+    label.SetText("word wordwordword");
+    EXPECT_EQ(12, lettersBelow()) << "a long word stays whole";
+    label.SetText("word word word word");
+    label.SetAlignment(HorizontalAlignment::Left, VerticalAlignment::Top);
+    EXPECT_EQ(4, lettersBelow());
 }
 
 TEST_F(TextTest, LongTextWrapsShrinksOrEndsInDots) {

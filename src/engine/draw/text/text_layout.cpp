@@ -206,6 +206,7 @@ TextLayout::TextLayout(Drawing& drawing, TextStyle style)
         }
         Arrange(rich, fitting);
     }
+    if (m_style.isWrapping && m_style.horizontal == HorizontalAlignment::Centre && m_style.room.y > 0) BalanceLines();
     Reader(*this, rich).Read();
 }
 
@@ -266,7 +267,7 @@ void TextLayout::Arrange(const RichText& rich, float fontSize) {
         // While the size may still shrink, words stay whole.
         const bool mayBreakWords = !m_style.keepsWordsWhole && (m_style.minSize <= 0 || fontSize <= m_style.minSize);
         pango_layout_set_wrap(m_layout, mayBreakWords ? PANGO_WRAP_WORD_CHAR : PANGO_WRAP_WORD);
-        if (mayBreakWords && !FitsInWidth()) SetAttributes(rich, false);
+        if (mayBreakWords && !FitsInWidth(m_style.room.x)) SetAttributes(rich, false);
     }
     if (m_style.overflow == TextOverflow::Ellipsis) {
         pango_layout_set_width(m_layout, ToPango(m_style.room.x));
@@ -275,10 +276,33 @@ void TextLayout::Arrange(const RichText& rich, float fontSize) {
     }
 }
 
-bool TextLayout::FitsInWidth() const {
+// Makes the lines as long as each other, in the narrowest room that needs no more of them: no last word is left alone.
+void TextLayout::BalanceLines() {
+    const int count = pango_layout_get_line_count(m_layout);
+    if (count < 2 || !Fits()) return;
+    float narrow = 0, wide = m_style.room.x;
+    for (GSList* line = pango_layout_get_lines_readonly(m_layout); line; line = line->next) {
+        PangoRectangle extents;
+        pango_layout_line_get_extents(static_cast<PangoLayoutLine*>(line->data), nullptr, &extents);
+        narrow += FromPango(extents.width) / static_cast<float>(count);
+    }
+    const PangoWrapMode wrap = pango_layout_get_wrap(m_layout);
+    pango_layout_set_wrap(m_layout, PANGO_WRAP_WORD);
+    while (wide - narrow > m_style.room.x / 16) {
+        const float middle = (narrow + wide) / 2;
+        pango_layout_set_width(m_layout, ToPango(middle));
+        const bool isEnough =
+            pango_layout_get_line_count(m_layout) == count && FitsInWidth(middle) && !pango_layout_is_ellipsized(m_layout);
+        (isEnough ? wide : narrow) = middle;
+    }
+    pango_layout_set_width(m_layout, ToPango(wide));
+    if (wide == m_style.room.x) pango_layout_set_wrap(m_layout, wrap);
+}
+
+bool TextLayout::FitsInWidth(float room) const {
     int width = 0;
     pango_layout_get_size(m_layout, &width, nullptr);
-    return FromPango(width) <= m_style.room.x + k_slack;
+    return FromPango(width) <= room + k_slack;
 }
 
 // Arabic, Cyrillic and Japanese fonts leave more empty space above and below a line than Latin ones. A single line may do without it, so
@@ -293,7 +317,7 @@ bool TextLayout::FitsInHeight() const {
     return top >= 0 && top + FromPango(ink.height) <= room;
 }
 
-bool TextLayout::Fits() const { return FitsInWidth() && FitsInHeight() && !pango_layout_is_ellipsized(m_layout); }
+bool TextLayout::Fits() const { return FitsInWidth(m_style.room.x) && FitsInHeight() && !pango_layout_is_ellipsized(m_layout); }
 
 Rect TextLayout::CaretAt(int byte) const {
     int number = 0, x = 0;

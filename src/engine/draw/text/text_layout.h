@@ -79,7 +79,8 @@ private:
     void SetText(const RichText& rich);
     void SetAttributes(const RichText& rich, bool keepsPhrases);
     void Arrange(const RichText& rich, float fontSize);
-    bool FitsInWidth() const;
+    void BalanceLines();
+    bool FitsInWidth(float room) const;
     bool FitsInHeight() const;
     bool Fits() const;
     // Convert between units of the canvas and those of Pango.
