@@ -199,7 +199,6 @@ std::shared_ptr<GamePlayerState> GamePlayerStateService::Capture(std::shared_ptr
 
 engine::Task<SaveRemoteResult> GamePlayerStateService::SaveRemoteV2(std::shared_ptr<GamePlayerState> state,
                                                                     inventory::InventoryStatePtr inventoryData) {
-    const bool ignoreInventoryConflict = std::exchange(m_ignoreInventoryConflictLatch, false);
     SaveRemoteResult result;
     result.StateResult = co_await FindVersionToFollow();
     if (result.StateResult == RemoteOperationResultEnum::Undefined) {
@@ -208,7 +207,9 @@ engine::Task<SaveRemoteResult> GamePlayerStateService::SaveRemoteV2(std::shared_
         // During the comparison the game of another device may have replaced this one. Then this save is out of date and isn't
         // sent.
         if (GetLocalETag() != followed) result.StateResult = RemoteOperationResultEnum::Error_Conflict;
-        if (result.InventoryResult == RemoteOperationResultEnum::Error_Conflict && ignoreInventoryConflict) result.InventoryResult = {};
+        // What the player has chosen stands until the backend has answered: a save that found no network doesn't use it up.
+        const bool isAnswered = result.InventoryResult != RemoteOperationResultEnum::Error_Unknown;
+        if (isAnswered && std::exchange(m_ignoreInventoryConflictLatch, false)) result.InventoryResult = {};
     }
     if (result.AggregateResult() == RemoteOperationResultEnum::Undefined) {
         SetPendingClientSaveTag(*state->AccountData);
