@@ -26,6 +26,8 @@ public:
     // What the help desk is told with a message. A change counts from the next screen.
     SupportDetails Details;
 
+    // Begins its work. Until then the help desk hears of nobody, and nothing else may be asked of it.
+    virtual void Install() = 0;
     virtual bool LoggedIn() const = 0;
     virtual void Login() = 0;
     virtual void Logout() = 0;
@@ -52,6 +54,7 @@ public:
 // The provider of a device without a help desk.
 class DummyProvider : public ICustomerSupportProvider {
 public:
+    void Install() override {}
     bool LoggedIn() const override { return m_isLoggedIn; }
     void Login() override { m_isLoggedIn = true; }
     void Logout() override { m_isLoggedIn = false; }

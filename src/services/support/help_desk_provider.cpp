@@ -26,12 +26,10 @@ static int CountOfEvent(const Value& data) {
 
 void HelpDeskSettings::Describe(engine::Fields& f) { f("DomainName", DomainName)("AndroidAppId", AndroidAppId)("IosAppId", IosAppId); }
 
-HelpDeskProvider::HelpDeskProvider(IHelpDeskPlatform& sdk, const HelpDeskSettings& settings) : m_sdk(sdk) {
-    engine::Guarded("The help desk", [&] {
-        m_sdk.Install(settings.AndroidAppId, settings.DomainName);
-        m_sdk.SetEventsListener(this);
-        m_sdk.RequestUnreadMessageCount(true);
-    });
+void HelpDeskProvider::Install() {
+    m_sdk.Install(m_appId, m_domain);
+    m_sdk.SetEventsListener(this);
+    m_sdk.RequestUnreadMessageCount(true);
 }
 
 void HelpDeskProvider::Login() {

@@ -20,12 +20,14 @@ public:
     void Describe(engine::Fields& f) override;
 };
 
-// Gives the game the phone's help desk, which is installed at once. The help desk's events wait for the main thread.
+// Gives the game the phone's help desk. The help desk's events wait for the main thread.
 class HelpDeskProvider : public ICustomerSupportProvider, private IHelpDeskEventsListener {
 public:
-    HelpDeskProvider(IHelpDeskPlatform& sdk, const HelpDeskSettings& settings);
+    HelpDeskProvider(IHelpDeskPlatform& sdk, const HelpDeskSettings& settings)
+        : m_sdk(sdk), m_appId(settings.AndroidAppId), m_domain(settings.DomainName) {}
     ~HelpDeskProvider() override { m_sdk.SetEventsListener(nullptr); }
 
+    void Install() override;
     bool LoggedIn() const override { return m_isLoggedIn; }
     // Logs the player in, who stays anonymous without a user id.
     void Login() override;
@@ -54,6 +56,7 @@ private:
     engine::Value Configuration() const;
 
     IHelpDeskPlatform& m_sdk;
+    const std::string m_appId, m_domain;
     bool m_isLoggedIn = false;
     std::mutex m_queueMutex;
     std::deque<Event> m_eventQueue;

@@ -37,6 +37,7 @@ struct BrokenProductAnalytics : stand_ins::ProductAnalyticsSdk {
 struct BrokenHelpDesk : stand_ins::HelpDesk {
     using HelpDesk::HelpDesk;
     void Install(const std::string&, const std::string&) override { HangUp("The help desk"); }
+    void Login(const engine::Value&) override { HangUp("The help desk"); }
 };
 
 struct BrokenAdverts : stand_ins::StandInAdverts {

@@ -344,7 +344,9 @@ void ClumsyPlayer::ChangeWhoPlays() {
     if (Screen() != k_idle) return;
     Note("changes who plays");
     const char* const account = Draw(3) ? "Anna" : "Ben";
-    const char* const game = Draw(2) ? "Option0" : "Option1";
+    static constexpr const char* k_games[] = {"Option0", "Option1",
+                                              "Close"};  // of two saved games: this device's, the account's or neither
+    const char* const game = k_games[Draw(std::size(k_games))];
     for (const char* button : {"Settings", "SignOut", "ConfirmButtonPressed", "ConfirmButtonPressed", "Save", "SignInWithGoogle", account,
                                game, "OK", "Continue"})
         Journey::Tap(button, 30);

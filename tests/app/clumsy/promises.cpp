@@ -4,6 +4,7 @@
 #include "kit/framework/flow/flow_input.h"
 #include "kit/framework/roots/scene_mono.h"
 #include "rules/account/saving/conflict_monitoring_service.h"
+#include "rules/analytics/sessions/session_model.h"
 #include "rules/shop/shop_service.h"
 #include "rules/social/trades/matchmaking_trade_service.h"
 #include "services/backend/game_manager_service.h"
@@ -69,7 +70,9 @@ void Promises::Follow(const std::string& device, GameOnDevice& game) {
 
 Promises::Saved Promises::Read(GameAccount& account) {
     // Saves of one frame have the same moment, except one as the game loses the focus: input comes before the frame's time steps.
-    Saved result{.tag = account.ClientSaveTag().Tag().value_or(""), .moment = {m_engine->Clock().UtcNow(), m_engine->Time().Frame()}};
+    Saved result{.tag = account.ClientSaveTag().Tag().value_or(""),
+                 .begun = account.Facet<analytics::GameAccountSessionModel>().FirstStart(),
+                 .moment = {m_engine->Clock().UtcNow(), m_engine->Time().Frame()}};
     for (const auto type : engine::EnumValues<account::InventoryTypeEnum>()) {
         // The tag of the save is kept in the inventory, too, but is nothing that the player owns.
         if (type != account::InventoryTypeEnum::ClientSaveTag)
@@ -137,7 +140,10 @@ void Promises::OnAccountLoaded(GameAccount& account) {
     // Whether the device still has the game that was left on it. The game that the player chose has yet to come from the other
     // device.
     const bool isAsLeft = now.tag == before.tag;
-    const bool hasChosen = m_choosers.erase(m_device) > 0 || (!isAsLeft && m_followers.erase(m_device) > 0);
+    const bool hasChosenHere = m_choosers.erase(m_device) > 0;
+    const bool hasChosen = hasChosenHere || (!isAsLeft && m_followers.erase(m_device) > 0);
+    if (!hasChosenHere && !m_hasDeleted && before.begun.ticks != 0)
+        EXPECT_EQ(now.begun, before.begun) << m_device << " has another player's game, unasked";
     m_hasOtherGame |= hasChosen;
     if (m_hasOtherGame) m_saved[m_device].moment = {};  // the loaded game may lack something that its first save here puts right
     if (hasChosen || m_hasDeleted) return;

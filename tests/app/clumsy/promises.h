@@ -22,6 +22,7 @@ namespace clumsy {
 // What every player can rely on, whatever he presses and whatever breaks:
 // - What he sees after a start is what was saved last, on this device or, if that is further, at the backend.
 // - His progress goes back only when he has chosen so, in a conflict or by signing out.
+// - A game that somebody else has begun takes the place of his only when he has said so on this very device.
 // - What he has paid for is his exactly once, and as it was offered when he tapped the price.
 // - No reward of an event can be claimed twice, and what it has brought has been shown to him, then or at the next start.
 // - What others trade with him is taken in by the game that he keeps.
@@ -58,6 +59,7 @@ private:
     };
     struct Saved {
         std::string tag;
+        engine::DateTime begun;  // when the game was begun; empty before its first session
         std::map<std::string, int> quantities;
         Progress progress;
         std::pair<engine::DateTime, std::int64_t> moment;

@@ -43,10 +43,7 @@ static void CreateCrashLogging(Composition& c) {
     const auto reporter = c.Outside().analyticsPlatforms.crashReporter;
     auto& provider = reporter ? c.Keep<analytics::EngineDiagnosticsCrashLoggingProvider>(*reporter, c.Get<const foundation::BuildData>())
                               : c.Keep<analytics::BasicCrashLoggingProvider>();
-    auto& crashLogging = c.AddCore<analytics::CrashLoggingService>(provider);
-    auto& gm = c.Get<backend::GameManagerService>();
-    crashLogging.SetUserId(gm.Id());
-    gm.OnIdChanged.Add(&crashLogging, &analytics::CrashLoggingService::SetUserId);
+    c.AddCore<analytics::CrashLoggingService>(provider);
 }
 
 static void CreateAchievementsService(Composition& c) {

@@ -4,8 +4,10 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "game/framework/account_preparation.h"
+#include "game/framework/game_transition_service.h"
 #include "game/framework/no_internet_connection_popup.h"
 #include "game/world_ui/menus/settings/world_settings_screen.h"
+#include "rules/account/game_account_service.h"
 #include "rules/account/saving/conflict_monitoring_service.h"
 #include "rules/social/game_social_service.h"
 #include "services/settings/connectivity_service.h"
@@ -86,6 +88,10 @@ engine::Task<> FSSocialSignOutPopup::SignOut() {
     if (signingOut.Status() != engine::TaskStatus::Done) Mono().ShowBusy(false);
     signingOut.Result();  // throws after a failure: the popup stays open, and the account as it is
     m_services.accountPreparation->BeginNewGame();
+    // No levels come before the board, in later starts either: the next player's own game may wait for his sign-in.
+    account::GameAccount& account = m_services.accountService->Account();
+    account.Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0);
+    account.SaveOnDevice();
     Stack()->Pop();
 }
 
