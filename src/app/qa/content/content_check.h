@@ -22,6 +22,9 @@ struct Content {
     const engine::IFileSource& program;  // the program's sources
 };
 
+inline constexpr const char* k_levels = "DATA/MATCH/LEVELS";
+inline constexpr const char* k_catalogue = "store/catalogue.json";  // of the stand-in server
+
 // Each of the functions for checks tells what is wrong with these files: one line for each fault, with its file, its place and what
 // was expected there. In play most of these faults would pass without a word.
 std::vector<std::string> CheckLevels(const Content& content);

@@ -35,6 +35,9 @@ Words RewardsOfShards();
 // Reports texts that stand twice among these members, as in a copy of a neighbour that was only half changed.
 void CheckUnique(const Value& data, std::initializer_list<std::string_view> members, Problems& problems);
 
+// Reports texts that a table of them leaves out: it replaces the game's own table as a whole.
+void CheckTable(const std::string& path, const Value& own, const Value& table, Problems& problems);
+
 // Tells which members of this object itself the program never names, so that they change nothing.
 void CheckMembers(const Value& object, const Words& known, Problems& problems);
 
