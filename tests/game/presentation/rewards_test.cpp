@@ -8,8 +8,8 @@
 #include "engine/draw/text/text_painter.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
-#include "game/account/lives/infinite_lives_sprite_atlas_override.h"
 #include "game/events/ui/tooltips.h"
+#include "game/rewards/elements/infinite_lives_sprite_atlas_override.h"
 #include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "game/rewards/elements/reward_ui_element_factory.h"
 #include "game/rewards/elements/reward_ui_element_mono.h"
@@ -121,7 +121,7 @@ TEST_F(RewardsTest, AFeaturesPicturesComeBeforeTheAtlas) {
 }
 
 TEST_F(RewardsTest, EndlessLivesHaveAPictureOfTheirOwn) {
-    account::InfiniteLivesSpriteAtlasOverride pictureOfEndlessLives(*atlas);
+    rewards::InfiniteLivesSpriteAtlasOverride pictureOfEndlessLives(*atlas);
     atlas->RegisterSpriteOverride(pictureOfEndlessLives);
     const auto lives = atlas->TryGetSpriteForItem(InventoryItem(InventoryTypeEnum::Lives, 1));
     const auto endless = atlas->TryGetSpriteForItem(account::TimedInventoryItem(InventoryTypeEnum::Lives, 60));

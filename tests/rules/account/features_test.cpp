@@ -2,7 +2,7 @@
 
 #include "engine/scene/scene_object.h"
 #include "engine/scene/stage.h"
-#include "game/account/rewards/reward_collection_ceremony.h"
+#include "game/rewards/ceremonies/reward_collection_ceremony.h"
 #include "game/rewards/streams/iinventory_stream_service.h"
 #include "log_lines.h"
 #include "rules/account/facets/ftue_sequences.h"
@@ -303,7 +303,7 @@ public:
 
 TEST_F(Features, ACeremonyReleasesWhatWasHeldBack) {
     Streams streams;
-    RewardCollectionCeremony ceremony(game.accounts, streams, "MatchWon");
+    rewards::RewardCollectionCeremony ceremony(game.accounts, streams, "MatchWon");
     const RewardHandler::Items rewards{std::make_shared<InventoryItem>(InventoryTypeEnum::Money, 100),
                                        std::make_shared<InventoryItem>(InventoryTypeEnum::Dice, 3)};
     game.rewards.HandleRewards(rewards, RewardHandlingContext::MatchCompleteContext);

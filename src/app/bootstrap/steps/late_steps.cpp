@@ -2,7 +2,6 @@
 #include "app/bootstrap/deferred/deferred_content_services.h"
 #include "app/bootstrap/deferred/online_reconnector.h"
 #include "app/bootstrap/steps/steps.h"
-#include "game/account/lives/infinite_lives_sprite_atlas_override.h"
 #include "game/compliance/game_geo_location_info_service.h"
 #include "game/compliance/gdpr_service.h"
 #include "game/events/board_collection/board_collection_atlas_override.h"
@@ -10,6 +9,7 @@
 #include "game/events/core/game_brisa_event_service.h"
 #include "game/events/leaderboards/leaderboard_score_sending_service.h"
 #include "game/framework/redirection_service.h"
+#include "game/rewards/elements/infinite_lives_sprite_atlas_override.h"
 #include "game/sweepstakes/inventory_atlas_override.h"
 #include "game/theming/theming_service.h"
 #include "kit/foundation/build/build_data.h"
@@ -46,7 +46,7 @@ static void CreateVersionService(Composition& c) {
 static void RegisterSpriteOverrides(Composition& c) {
     using Atlas = rewards::InventoryItemSpriteAtlas;
     Atlas& atlas = *c.Keep<std::shared_ptr<Atlas>>(c.Settings<Atlas>("Icons/InventoryItems"));
-    atlas.RegisterSpriteOverride(c.Keep<account::InfiniteLivesSpriteAtlasOverride>(atlas));
+    atlas.RegisterSpriteOverride(c.Keep<rewards::InfiniteLivesSpriteAtlasOverride>(atlas));
     atlas.RegisterSpriteOverride(c.Keep<events::BoardCollectionInventoryAtlasOverride>(c.Get<events::GameBrisaEventService>()));
     atlas.RegisterSpriteOverride(c.Keep<sweepstakes::SweepStakesInventoryAtlasOverride>(c.Get<sweepstakes::SweepStakesEventProvider>()));
 }

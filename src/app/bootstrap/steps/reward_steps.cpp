@@ -1,8 +1,8 @@
 #include "app/bootstrap/composition.h"
 #include "app/bootstrap/steps/steps.h"
-#include "game/account/lives/lives_refilled_notification_builder.h"
 #include "game/events/core/game_brisa_event_service.h"
 #include "game/notifications/game_local_notification_service.h"
+#include "game/notifications/lives_refilled_notification_builder.h"
 #include "game/rewards/elements/reward_ui_element_factory.h"
 #include "game/world_ui/shards/shard_inventory_notification_evaluator.h"
 #include "game/world_ui/shards/shard_reward_ui_element_view.h"
@@ -58,7 +58,7 @@ static void CreateLivesService(Composition& c) {
     auto& notifications = c.Get<notifications::GameLocalNotificationService>();
     notifications.AddNotificationChannelWithContext("LivesRefilled", Channels::CreateChannel(Channels::k_LivesRefilledFeatureChannelID));
     notifications.AddBuilder(
-        std::make_shared<account::LivesRefilledNotificationBuilder>(notifications.BuilderServices(), lives, c.Engine().Random()));
+        std::make_shared<notifications::LivesRefilledNotificationBuilder>(notifications.BuilderServices(), lives, c.Engine().Random()));
 }
 
 static void CreateRewardHandler(Composition& c) {

@@ -7,9 +7,9 @@
 #include "engine/draw/canvas.h"
 #include "engine/ui/button.h"
 #include "engine/ui/slider.h"
-#include "game/account/lives/infinite_lives_sprite_atlas_override.h"
 #include "game/framework/no_internet_connection_popup.h"
 #include "game/presentation/counters/currency_views.h"
+#include "game/rewards/elements/infinite_lives_sprite_atlas_override.h"
 #include "game/rewards/elements/reward_ui_element_factory.h"
 #include "game/rewards/elements/reward_ui_element_mono.h"
 #include "game/rewards/elements/rewards_ui_mono.h"
@@ -189,7 +189,7 @@ private:
              std::vector<std::shared_ptr<rewards::IRewardUIElementFactoryStrategy>>{
                  std::make_shared<rewards::ItemDurationRewardUIElementStrategy>(*m_texts)});
         const auto pictures = engine.GetAssets().Load<rewards::InventoryItemSpriteAtlas>("Icons/InventoryItems");
-        pictures->RegisterSpriteOverride(app.GetLife().New<account::InfiniteLivesSpriteAtlasOverride>(*pictures));
+        pictures->RegisterSpriteOverride(app.GetLife().New<rewards::InfiniteLivesSpriteAtlasOverride>(*pictures));
     }
 
     void FillPurse() {

@@ -2,8 +2,8 @@
 
 #include "engine/app/engine.h"
 #include "engine/scene/stage.h"
-#include "game/account/rewards/reward_collection_ceremony.h"
 #include "game/hud/world_hud.h"
+#include "game/rewards/ceremonies/reward_collection_ceremony.h"
 #include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "game/rewards/elements/reward_ui_element_mono.h"
 #include "game/rewards/streams/currency_stream_settings.h"
@@ -54,7 +54,7 @@ engine::Routine FlyTileRewards(WorldSceneServices& services, TileRewardFlight fl
         co_yield engine::k_nextFrame;
     } while (services.sharedUI->View().IsPlaying());
 
-    account::RewardCollectionCeremony ceremony(*services.accountService, *services.inventoryStreamService, flight.deferredInventoryContext);
+    rewards::RewardCollectionCeremony ceremony(*services.accountService, *services.inventoryStreamService, flight.deferredInventoryContext);
     if (flight.onLanded) ceremony.OnReachedDestination.Add(*flight.onLanded);
     co_yield ceremony.Play(flight.startPositions, flight.rewards, flight.settings.get());
     services.accountService->Account().DeferredInventory().DeductAndRemoveAllDeferredTransactionsWithName(flight.deferredInventoryContext);

@@ -1,7 +1,7 @@
 #include "game/world/property/completion_rewards_mono.h"
 
 #include "engine/data/type_registry.h"
-#include "game/account/rewards/reward_collection_ceremony.h"
+#include "game/rewards/ceremonies/reward_collection_ceremony.h"
 #include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "game/rewards/elements/reward_ui_element_factory.h"
 #include "game/rewards/elements/reward_ui_element_mono.h"
@@ -45,7 +45,7 @@ engine::Routine CompletionRewardsMono::Collect(WorldSceneServices& services, rew
     } while (services.sharedUI->View().IsPlaying());
 
     m_rewardElementAnimation->GoToState("FadeOut");
-    account::RewardCollectionCeremony ceremony(*services.accountService, *services.inventoryStreamService, deferredInventoryContext);
+    rewards::RewardCollectionCeremony ceremony(*services.accountService, *services.inventoryStreamService, deferredInventoryContext);
     engine::Routine flying = ceremony.Play({m_rewardElement->IconTransform().Get()}, rewards, m_rewardStreamSettings.get());
     while (flying.Step() || m_rewardElementAnimation->IsPlayingToEnd()) co_yield engine::k_nextFrame;
 

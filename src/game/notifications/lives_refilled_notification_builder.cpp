@@ -1,13 +1,12 @@
-#include "game/account/lives/lives_refilled_notification_builder.h"
+#include "game/notifications/lives_refilled_notification_builder.h"
 
 #include "game/notifications/notification_settings_models.h"
 #include "rules/account/lives/player_lives_service.h"
 
-namespace account {
+namespace notifications {
 
-engine::List<analytics::LocalNotification> LivesRefilledNotificationBuilder::Build(
-    const notifications::LocalNotificationConfigSettings& config) {
-    constexpr const char* k_channel = notifications::LocalNotificationChannels::k_LivesRefilledFeatureChannelID;
+engine::List<analytics::LocalNotification> LivesRefilledNotificationBuilder::Build(const LocalNotificationConfigSettings& config) {
+    constexpr const char* k_channel = LocalNotificationChannels::k_LivesRefilledFeatureChannelID;
     // A player who lacks a single life can go on playing, and needs no notification.
     if (m_playerLivesService.GetNumberOfLivesToRefill() < 2) return {};
     const engine::TimeSpan untilFull = m_playerLivesService.GetTimeUntilLivesFull();
@@ -15,4 +14,4 @@ engine::List<analytics::LocalNotification> LivesRefilledNotificationBuilder::Bui
     return {Create(m_random.Choose(config.LivesRefillNotifications), k_channel, k_channel, untilFull)};
 }
 
-}  // namespace account
+}  // namespace notifications

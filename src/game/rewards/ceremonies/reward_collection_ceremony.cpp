@@ -1,16 +1,17 @@
-#include "game/account/rewards/reward_collection_ceremony.h"
+#include "game/rewards/ceremonies/reward_collection_ceremony.h"
 
 #include "engine/scene/scene_object.h"
 #include "game/rewards/streams/iinventory_stream_service.h"
 #include "rules/account/game_account.h"
 
-namespace account {
+namespace rewards {
 
-engine::Routine RewardCollectionCeremony::Play(engine::List<engine::Ref<engine::SceneObject>> startPositions, RewardHandler::Items rewards,
-                                               engine::Maybe<const rewards::CurrencyStreamSettingsProvider> settings) {
-    const std::shared_ptr<GameAccount> account = m_gameAccountService.ActiveAccount();
+engine::Routine RewardCollectionCeremony::Play(engine::List<engine::Ref<engine::SceneObject>> startPositions,
+                                               account::RewardHandler::Items rewards,
+                                               engine::Maybe<const CurrencyStreamSettingsProvider> settings) {
+    const std::shared_ptr<account::GameAccount> account = m_gameAccountService.ActiveAccount();
     for (std::size_t i = 0; i < std::min(rewards.size(), startPositions.size()); ++i) {
-        const auto* const item = dynamic_cast<const IInventoryItem*>(rewards[i].get());
+        const auto* const item = dynamic_cast<const account::IInventoryItem*>(rewards[i].get());
         if (item && startPositions[i]) {
             m_streams.TryAddInventoryStream(*startPositions[i], *item, settings, {this, &RewardCollectionCeremony::OnUnitArrived});
         }
@@ -18,17 +19,17 @@ engine::Routine RewardCollectionCeremony::Play(engine::List<engine::Ref<engine::
     while (m_streams.NumberActiveStreamSequences() > 0) co_yield engine::k_nextFrame;
 
     for (const inventory::ItemPtr& reward : rewards) {
-        const auto* const item = dynamic_cast<const IInventoryItem*>(reward.get());
+        const auto* const item = dynamic_cast<const account::IInventoryItem*>(reward.get());
         if (!item) continue;
         const auto heldBack = account->DeferredInventory().TryGetDeferredTransaction(m_deferredInventoryContext, item->InventoryType());
         if (heldBack) heldBack->DeductAll();
     }
 }
 
-void RewardCollectionCeremony::OnUnitArrived(InventoryTypeEnum type, int amount) {
+void RewardCollectionCeremony::OnUnitArrived(account::InventoryTypeEnum type, int amount) {
     OnReachedDestination(type, amount);
     const auto heldBack = m_gameAccountService.Account().DeferredInventory().TryGetDeferredTransaction(m_deferredInventoryContext, type);
     if (heldBack) heldBack->Deduct(amount);
 }
 
-}  // namespace account
+}  // namespace rewards

@@ -3,21 +3,21 @@
 #include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "rules/account/rewards/inventory_items.h"
 
-namespace account {
+namespace rewards {
 
 // Names the picture of an item. Lives without end have one of their own.
 struct InventoryItemSpriteName {
     static constexpr std::string_view k_infiniteLives = "InfiniteLives";
 
     static std::string SpriteName(const inventory::ItemBase& item) {
-        const auto* const timed = dynamic_cast<const TimedInventoryItem*>(&item);
-        return std::string(timed && timed->InventoryType() == InventoryTypeEnum::Lives ? k_infiniteLives : item.ItemName());
+        const auto* const timed = dynamic_cast<const account::TimedInventoryItem*>(&item);
+        return std::string(timed && timed->InventoryType() == account::InventoryTypeEnum::Lives ? k_infiniteLives : item.ItemName());
     }
 };
 
-class InfiniteLivesSpriteAtlasOverride : public engine::Living, public rewards::IInventoryItemSpriteAtlasOverride {
+class InfiniteLivesSpriteAtlasOverride : public engine::Living, public IInventoryItemSpriteAtlasOverride {
 public:
-    explicit InfiniteLivesSpriteAtlasOverride(const rewards::InventoryItemSpriteAtlas& spriteAtlas) : m_spriteAtlas(spriteAtlas) {}
+    explicit InfiniteLivesSpriteAtlasOverride(const InventoryItemSpriteAtlas& spriteAtlas) : m_spriteAtlas(spriteAtlas) {}
 
     std::shared_ptr<engine::Sprite> TryGetSprite(std::string_view) override { return {}; }
     std::shared_ptr<engine::Sprite> TryGetSprite(const inventory::ItemBase& item) override {
@@ -26,7 +26,7 @@ public:
     }
 
 private:
-    const rewards::InventoryItemSpriteAtlas& m_spriteAtlas;
+    const InventoryItemSpriteAtlas& m_spriteAtlas;
 };
 
-}  // namespace account
+}  // namespace rewards
