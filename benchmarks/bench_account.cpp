@@ -12,7 +12,7 @@
 #include "rules/account/game_account_service.h"
 #include "rules/board/board_info.h"
 #include "rules/config/gm_config.h"
-#include "rules/inventory/game_iap_service.h"
+#include "rules/shop/game_iap_service.h"
 #include "rules/social/game_social_service.h"
 #include "rules/social/player_name_provider_service.h"
 #include "services/backend/game_manager_service.h"
@@ -49,7 +49,7 @@ public:
     engine::Maybe<const board::IBoardInfo> LoadBoardInfo(const std::string&) override { return {}; }
 };
 
-class NoStore : public inventory::IGameIapService {
+class NoStore : public shop::IGameIapService {
 public:
     std::optional<double> ConvertCurrency(const std::string&, double, const std::string&) const override { return std::nullopt; }
 };

@@ -31,7 +31,7 @@
 #include "rules/account/progress/match_game_manager_service.h"
 #include "rules/account/progress/win_streak_service.h"
 #include "rules/account/rewards/reward_handler.h"
-#include "rules/inventory/sales_service.h"
+#include "rules/shop/sales_service.h"
 #include "rules/shop/shop_service.h"
 #include "services/leaderboards/leaderboards_service.h"
 
@@ -157,7 +157,7 @@ void EventsRegistrar::RegisterChainOffer() {
                                                           analytics::EventInteractionContext::HomeScreenAutoPopup);
     });
     m_types.Events.Register(ChainOfferEvent::TypeAndVersion, [this, mainPopup](EventService& service) {
-        return std::make_shared<ChainOfferEvent>(service, GameServices().gameData, AppService<inventory::SalesService>(),
+        return std::make_shared<ChainOfferEvent>(service, GameServices().gameData, AppService<shop::SalesService>(),
                                                  AppService<shop::ShopService>(), mainPopup);
     });
     RegisterView<ChainOfferEventComponentView, ChainOfferEventComponentProxy>();

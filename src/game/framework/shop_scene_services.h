@@ -4,8 +4,7 @@
 
 namespace inventory {
 class PlayOnService;
-class SalesService;
-}  // namespace inventory
+}
 
 namespace sweepstakes {
 class SweepStakeService;
@@ -16,12 +15,13 @@ class ThemingService;
 
 namespace shop {
 
+class SalesService;
 class ShopService;
 
 // What a screen that sells needs of its scene. The bundles of the world and of a level both derive from it.
 struct IShopSceneServices : rewards::IRewardServicesPackage {
     engine::Maybe<ShopService> shopService;
-    engine::Maybe<inventory::SalesService> salesService;
+    engine::Maybe<shop::SalesService> salesService;
     engine::Maybe<inventory::PlayOnService> playOnService;
     engine::Maybe<theming::ThemingService> themingService;
     engine::Maybe<sweepstakes::SweepStakeService> sweepStakeService;

@@ -12,7 +12,7 @@
 #include "kit/presentation/animation/animation_fsm_mono.h"
 #include "rules/analytics/signals/shop_signals.h"
 #include "rules/inventory/play_on_service.h"
-#include "rules/inventory/sales_service.h"
+#include "rules/shop/sales_service.h"
 #include "rules/shop/shop_service.h"
 
 namespace shop {
@@ -148,7 +148,7 @@ engine::Maybe<framework::FlowState> ShopFlowStateFactory::CreateShopFlowState(IS
 void OpenShopInScene(IShopSceneServices& services) {
     const framework::ServiceManager& app = framework::AppMono::Instance()->GetServiceManager();
     services.shopService = app.GetService<ShopService>();
-    services.salesService = app.GetService<inventory::SalesService>();
+    services.salesService = app.GetService<shop::SalesService>();
     services.playOnService = app.GetService<inventory::PlayOnService>();
     services.themingService = app.GetService<theming::ThemingService>();
     services.sweepStakeService = app.GetService<sweepstakes::SweepStakeService>();

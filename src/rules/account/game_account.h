@@ -52,7 +52,7 @@ struct GameAccountServices {
     board::IBoardInfoService& boardInfoService;
     const social::PlayerNameProviderService& playerNameProviderService;
     const social::IGameSocialService& gameSocialService;
-    const inventory::IGameIapService& gameIapService;
+    const shop::IGameIapService& gameIapService;
 };
 
 // A player's whole progress. Each facet reads and writes its own part of the data and keeps nothing else that matters. An

@@ -4,7 +4,7 @@
 #include "kit/foundation/json.h"
 #include "rules/account/facets/order_keys.h"
 #include "rules/account/game_account.h"
-#include "rules/inventory/game_iap_service.h"
+#include "rules/shop/game_iap_service.h"
 
 namespace shop {
 
@@ -112,7 +112,7 @@ engine::List<OrderNote> OrderBook::FindMissing(const std::string& player) {
         if (note.closedFor.empty()) continue;
         // Orders that were closed for a guest belong to the player as whom he has signed in. He may have taken that player's old
         // game, or kept this one.
-        const std::string successor = inventory::GmIapUserIdProvider::SuccessorOf(note.closedFor, m_preferences);
+        const std::string successor = shop::GmIapUserIdProvider::SuccessorOf(note.closedFor, m_preferences);
         const bool isHis = note.closedFor == player || (!player.empty() && successor == player);
         if (IsCredited(note.order)) {
             note.closedFor = player;

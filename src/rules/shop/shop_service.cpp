@@ -11,7 +11,7 @@
 #include "rules/account/saving/conflict_monitoring_service.h"
 #include "rules/analytics/signals/shop_signals.h"
 #include "rules/conditions/prerequisite_package_provider_service.h"
-#include "rules/inventory/game_iap_service.h"
+#include "rules/shop/game_iap_service.h"
 #include "rules/sweepstakes/sweep_stakes_account_data.h"
 #include "services/backend/core/contracts.h"
 #include "services/settings/iremote_settings_service.h"
@@ -231,7 +231,7 @@ void ShopService::Record(const OrderNote& note) {
     m_setup.gameAccountService.Account().PurchaseHistory().AddEntry(packId, note.product, transactionId);
     if (!m_orders.TryReport(note)) return;
 
-    const std::string usd = inventory::IGameIapService::CurrencyCode_USD, &localCurrency = note.product.IsoCurrencyCode;
+    const std::string usd = shop::IGameIapService::CurrencyCode_USD, &localCurrency = note.product.IsoCurrencyCode;
     const double localPrice = note.product.LocalizedPrice;
     const std::optional<double> dollars = m_setup.gameIapService.ConvertCurrency(localCurrency, localPrice, usd);
     const std::string &currency = dollars ? usd : localCurrency, &place = note.context.AnalyticsContext;

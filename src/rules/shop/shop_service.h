@@ -33,15 +33,13 @@ namespace framework {
 class SignalService;
 }
 
-namespace inventory {
-class GameIapService;
-}
-
 namespace settings {
 class IRemoteSettingsService;
 }
 
 namespace shop {
+
+class GameIapService;
 
 // Watches one purchase. It hears one of the three calls and no more.
 class IPurchaseObserver {
@@ -64,7 +62,7 @@ class ShopService : public engine::Living,
 public:
     struct Setup {
         settings::IRemoteSettingsService& remoteSettingsService;
-        inventory::GameIapService& gameIapService;
+        shop::GameIapService& gameIapService;
         conditions::PrerequisitePackageProviderService& prerequisitePackageProviderService;
         IShopItemPayoutHandler& payoutHandler;
         const shop::ShopItemToItemBaseConverter& converter;

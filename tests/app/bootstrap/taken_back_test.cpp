@@ -6,7 +6,7 @@
 #include "game/notices/game_notice_service.h"
 #include "game/sweepstakes/sweep_stake_service.h"
 #include "rules/account/saving/game_account_snapshot_service.h"
-#include "rules/inventory/sales_service.h"
+#include "rules/shop/sales_service.h"
 #include "services/dlc/dlc_service.h"
 #include "services/dlc/manifests/content_manifests.h"
 
@@ -83,7 +83,7 @@ TEST_F(TakenBack, ASaleHasTheDaysOfTheEventThatNamesItAndEndsEarlyWithIt) {
         event.Set("custom-payload", engine::Value::Object{{"SaleId", sale}});
         server.Content().Put(file, engine::WriteJson(event));
     };
-    const auto runs = [&] { return Service<inventory::SalesService>().GetActiveSaleIds().Contains("Festival"); };
+    const auto runs = [&] { return Service<shop::SalesService>().GetActiveSaleIds().Contains("Festival"); };
     GoToNextMonday();
     Reschedule("LanternNight", {{"first-day", 0}, {"days", 3}, {"every-days", 7}});
     name("Weekend");

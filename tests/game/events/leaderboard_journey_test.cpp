@@ -37,7 +37,7 @@
 #include "rules/account/progress/end_of_content_service.h"
 #include "rules/account/rewards/reward_handler.h"
 #include "rules/account/saving/conflict_monitoring_service.h"
-#include "rules/inventory/sales_service.h"
+#include "rules/shop/sales_service.h"
 #include "services/events/leaderboards/leaderboard_modules.h"
 #include "services/leaderboards/leaderboards_service.h"
 #include "test_files.h"
@@ -1072,7 +1072,7 @@ TEST_F(MultiplierLiveEventJourney, WhoLeavesWhileTheBarStillFillsSeesHisPouchFir
 
 TEST_F(MultiplierLiveEventJourney, WhoRollsBeforeHisCupsHaveLandedIsRewardedAfterTheRoll) {
     StartWithCups(2);
-    Service<inventory::SalesService>().TryTakeOfferOfSitting();  // otherwise an offer of the shop would come first
+    Service<shop::SalesService>().TryTakeOfferOfSitting();  // otherwise an offer of the shop would come first
     EnterLevel();
     Game().ReachObjectives();
     ASSERT_TRUE(TapThrough({"SkipHeroMode", "LevelWonPopupDismissed"}, [&] { return Screen() == k_idle && CanTap("Roll"); }));
@@ -1090,7 +1090,7 @@ TEST_F(MultiplierLiveEventJourney, WhoHasWonSomethingSeesItBeforeAnythingIsOffer
     const auto isThere = [&] { return Screen() == k_main || Screen() == "FSSalesPopup" || Screen() == k_idle; };
     ASSERT_TRUE(TapThrough({"SkipHeroMode", "LevelWonPopupDismissed"}, isThere));
     EXPECT_EQ(Screen(), k_main) << "the player's cups come first, and the board must not light up before them";
-    EXPECT_TRUE(Service<inventory::SalesService>().HasOfferLeftInSitting()) << "the shop's offer is only put off";
+    EXPECT_TRUE(Service<shop::SalesService>().HasOfferLeftInSitting()) << "the shop's offer is only put off";
 }
 
 TEST_F(MultiplierLiveEventJourney, ARefusedRegistrationIsTriedAgainWhateverIsWonMeanwhile) {

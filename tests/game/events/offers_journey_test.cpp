@@ -11,7 +11,7 @@
 #include "game/hud/world_hud.h"
 #include "game/shop/sales/sales_medallion.h"
 #include "game/shop/sales/sales_popup.h"
-#include "rules/inventory/sales_service.h"
+#include "rules/shop/sales_service.h"
 #include "sent_events.h"
 
 namespace events::offers_test {
@@ -443,7 +443,7 @@ TEST_F(LiveEventJourneyOfOffers, AChainMaySellUnderAProductThatOnlyTheSettingsNa
 
 TEST_F(LiveEventJourneyOfOffers, AChainWaitsWhileOnlyTheStarterBundleIsOnSaleAndThenHidesItsMedallion) {
     Run("GoldenStairs", 20, {{R"("RespectStarterBundle": false)", R"("RespectStarterBundle": true)"}, {R"("28")", R"("20")"}});
-    const auto& sales = Service<inventory::SalesService>();
+    const auto& sales = Service<shop::SalesService>();
     ASSERT_TRUE(Reach(k_idle));
     Wait(2.5f);
     ASSERT_THAT(sales.GetActiveSaleIds(), testing::ElementsAre("StarterBundle"));
@@ -469,7 +469,7 @@ TEST_F(LiveEventJourneyOfOffers, ASaleWhoseMedallionAChainHidesLeavesItsPlaceToT
     Run("GoldenStairs", 52);
     ASSERT_TRUE(WaitUntilIn("GoldenStairs", EventStateCategory::Active));
     ASSERT_TRUE(Reach(k_idle));
-    const auto& sales = Service<inventory::SalesService>();
+    const auto& sales = Service<shop::SalesService>();
     ASSERT_TRUE(Until([&] { return sales.CanShowSalesPopup("SecondHelping"); }));
     ASSERT_TRUE(sales.GetActiveSaleIds().Contains("StarterBundle"));
     ASSERT_TRUE(Tap("Settings"));
@@ -492,7 +492,7 @@ TEST_F(LiveEventJourneyOfOffers, SalesThatRunTogetherHaveMedallionsOfTheirOwn) {
     const auto reachIdle = [&] {
         return TapThrough({"Claim", "ContinueTapDetected", "Continue", "Close"}, [&] { return Screen() == k_idle && CanTap("Settings"); });
     };
-    const auto& sales = Service<inventory::SalesService>();
+    const auto& sales = Service<shop::SalesService>();
     ASSERT_TRUE(Until([&] { return sales.CanShowSalesPopup("TrackFinale"); }));
     ASSERT_TRUE(reachIdle());
     ASSERT_TRUE(Tap("Settings"));
@@ -542,7 +542,7 @@ TEST_F(LiveEventJourneyOfOffers, ASaleWearsItsEventsArtAndEndsWithIt) {
     ASSERT_TRUE(Reach(k_idle));
 
     PassTime(TimeSpan::Days(3));
-    EXPECT_TRUE(Until([&] { return !Service<inventory::SalesService>().GetActiveSaleIds().Contains("Festival"); }))
+    EXPECT_TRUE(Until([&] { return !Service<shop::SalesService>().GetActiveSaleIds().Contains("Festival"); }))
         << "the sale must end without a popup";
 }
 

@@ -9,7 +9,7 @@
 #include "game/shop/sales/sales_medallion.h"
 #include "kit/framework/signals/signal_service.h"
 #include "rules/analytics/signals/shop_signals.h"
-#include "rules/inventory/game_iap_service.h"
+#include "rules/shop/game_iap_service.h"
 #include "rules/shop/order_notes.h"
 #include "rules/shop/shop_service.h"
 
@@ -185,7 +185,7 @@ TEST_F(PurchaseJourney, NobodyWhoHearsOfItCostsHimAnyOfHisGoods) {
     const int coins = Coins(), shuffles = Game().Count(account::InventoryTypeEnum::InGameBoostShuffle);
     TroubledListener listener;
     Account().Inventory().AddDelegate({&listener, &TroubledListener::OnGoods});
-    Service<inventory::GameIapService>().OnEventCompleted.Add(&listener, &TroubledListener::OnReport);
+    Service<shop::GameIapService>().OnEventCompleted.Add(&listener, &TroubledListener::OnReport);
     Service<shop::ShopService>().OnPurchaseSucceededEvent.Add(&listener, &TroubledListener::OnItem);
     Service<framework::SignalService>().Subscribe<analytics::PurchaseSignal>(&listener, &TroubledListener::OnReport);
     ASSERT_TRUE(Tap("Pay"));
@@ -238,9 +238,9 @@ TEST_F(PurchaseJourney, AStoreThatFailsIsAskedAgain) {
     Game().Device().store.failsToConnect = true;
     ASSERT_TRUE(FinishTurn());
     Wait(12);
-    EXPECT_FALSE(Service<inventory::GameIapService>().IsInitialized());
+    EXPECT_FALSE(Service<shop::GameIapService>().IsInitialized());
     Game().Device().store.failsToConnect = false;
-    EXPECT_TRUE(Until([&] { return Service<inventory::GameIapService>().AllProductsFetched(); }, 60 * 60));
+    EXPECT_TRUE(Until([&] { return Service<shop::GameIapService>().AllProductsFetched(); }, 60 * 60));
 }
 
 // The game starts without an answer from the store, and must open its shop when the store answers later.
@@ -426,7 +426,7 @@ TEST_F(PurchaseJourney, AStoreThatRefusesAConfirmationIsNotAskedForTheOrderAtOnc
     ASSERT_TRUE(Tap(k_pack));
     ASSERT_TRUE(Tap("Pay"));
     ASSERT_TRUE(Tap("OK"));
-    Service<inventory::GameIapService>().OnEventCompleted.Add(&diary, &StoreDiary::OnVerdict);
+    Service<shop::GameIapService>().OnEventCompleted.Add(&diary, &StoreDiary::OnVerdict);
     store.PurchaseFailed(diary.orders.at(0), inventory::PurchaseFailureReason::DuplicateTransaction);
     Wait(1);
     EXPECT_EQ(diary.verdicts, 0) << "the game and the store would repeat the order for ever";

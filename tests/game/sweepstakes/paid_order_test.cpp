@@ -3,7 +3,7 @@
 #include "game/framework/game_transition_service.h"
 #include "game/sweepstakes/shop/sweep_stake_shop_coordinator.h"
 #include "rules/account/progress/match_game_manager_service.h"
-#include "rules/inventory/game_iap_service.h"
+#include "rules/shop/game_iap_service.h"
 #include "rules/shop/order_notes.h"
 #include "sent_events.h"
 #include "sweepstakes_fixture.h"
@@ -244,7 +244,7 @@ TEST_F(AnOpenOrder, WaitsForWhoHasSignedOut) {
     ASSERT_NO_FATAL_FAILURE(Defer("bundle_small", TimeSpan::Minutes(5)));
     ASSERT_NO_FATAL_FAILURE(SignOut());
     ASSERT_NO_FATAL_FAILURE(Approve(TimeSpan::Minutes(5)));
-    EXPECT_FALSE(Service<inventory::GameIapService>().IsPurchaseOrRestoreInProgress()) << "whoever plays now can buy something";
+    EXPECT_FALSE(Service<shop::GameIapService>().IsPurchaseOrRestoreInProgress()) << "whoever plays now can buy something";
     Start();
     ASSERT_TRUE(Game().WaitForLevel());
     Wait(5);

@@ -31,7 +31,7 @@
 #include "game/world/startup/world_startup_feature_junction.h"
 #include "kit/presentation/texts/game_localisation_service.h"
 #include "rules/account/rewards/inventory_items.h"
-#include "rules/inventory/game_iap_service.h"
+#include "rules/shop/game_iap_service.h"
 #include "sent_events.h"
 #include "services/backend/transport/http_request.h"
 #include "services/backend/transport/http_response.h"
@@ -972,7 +972,7 @@ TEST_F(SweepstakesJourney, AsLongAsTheStoreTellsNoPriceFreeTicketsAreOffered) {
     ASSERT_TRUE(Tap(k_medallion));
     ASSERT_TRUE(TapOn("FSFreeTicketsConfirmPopup", "Close"));
     Game().Device().store.failsToFetchProducts = false;
-    const auto& store = Service<inventory::GameIapService>();
+    const auto& store = Service<shop::GameIapService>();
     ASSERT_TRUE(Until([&] { return store.TryGetProductPriceString("com.quorvel.game.bundle_small").has_value(); }, 60 * 60));
     ASSERT_TRUE(IsOnMainScreen());
     ASSERT_TRUE(Tap("LaunchPicker"));

@@ -5,8 +5,8 @@
 #include "game/events/core/level_event.h"
 #include "game/framework/game_transition_service.h"
 #include "game/notifications/game_local_notification_service.h"
-#include "rules/inventory/sale_states.h"
-#include "rules/inventory/sales_service.h"
+#include "rules/shop/sale_states.h"
+#include "rules/shop/sales_service.h"
 #include "stand_ins/device/analytics/notification_centre.h"
 
 namespace {
@@ -147,12 +147,12 @@ TEST_F(SittingsJourney, ALastChanceComesNextAndWaitsForHimUnlessTheSaleIsBack) {
         EXPECT_TRUE(Sees(title) && Sees("Last chance!"));
         ASSERT_TRUE(Tap("Close"));
         Wait(1.5f);
-        EXPECT_FALSE(Service<inventory::SalesService>().GetActiveSaleIds().Contains(saleId));
+        EXPECT_FALSE(Service<shop::SalesService>().GetActiveSaleIds().Contains(saleId));
     };
     const auto letMarketDayEndInAnHour = [this] {
-        auto& states = Account().Saved<inventory::SalesServiceDataModel>().SaleItemStates;
+        auto& states = Account().Saved<shop::SalesServiceDataModel>().SaleItemStates;
         const engine::DateTime now = server.Now();
-        states.Set("MarketDay", {inventory::SaleItemStateEnum::Active, now + TimeSpan::Hours(1), now + TimeSpan::Hours(20), "Regulars"});
+        states.Set("MarketDay", {shop::SaleItemStateEnum::Active, now + TimeSpan::Hours(1), now + TimeSpan::Hours(20), "Regulars"});
         states.At("StarterBundle").SalesPopupNextAvailableTime = {};
     };
     letMarketDayEndInAnHour();
@@ -162,7 +162,7 @@ TEST_F(SittingsJourney, ALastChanceComesNextAndWaitsForHimUnlessTheSaleIsBack) {
     letMarketDayEndInAnHour();
     StartAgain(TimeSpan::Days(7), 33);
     seeLastChanceOf("Welcome Parcel", "StarterBundle");
-    EXPECT_GT(Service<inventory::SalesService>().TryGetRemainingTimeForSale("MarketDay"), TimeSpan{}) << "it has begun anew";
+    EXPECT_GT(Service<shop::SalesService>().TryGetRemainingTimeForSale("MarketDay"), TimeSpan{}) << "it has begun anew";
 
     letMarketDayEndInAnHour();
     ChangeSettings("Quorvel.Game.Sales.SalesSettingsModel", R"("SaleId":"MarketDay")",

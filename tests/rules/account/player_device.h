@@ -19,8 +19,8 @@
 #include "rules/account/progress/match_game_manager_service.h"
 #include "rules/account/progress/win_streak_service.h"
 #include "rules/account/rewards/reward_handler.h"
-#include "rules/inventory/game_iap_service.h"
 #include "rules/match_scene/levels/level_library.h"
+#include "rules/shop/game_iap_service.h"
 #include "rules/social/game_social_service.h"
 #include "rules/social/player_name_provider_service.h"
 #include "services/backend/backend_client.h"
@@ -47,7 +47,7 @@ public:
     bool IsSocialNetworkLinked() const override { return isLinked; }
 };
 
-class Store : public inventory::IGameIapService {
+class Store : public shop::IGameIapService {
 public:
     std::optional<double> ConvertCurrency(const std::string& from, double value, const std::string& to) const override {
         return from == to ? std::optional(value) : std::nullopt;

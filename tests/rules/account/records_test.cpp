@@ -5,8 +5,8 @@
 #include "kit/framework/signals/signal_service.h"
 #include "rules/account/player_device.h"
 #include "rules/analytics/sessions/session_model.h"
-#include "rules/inventory/sale_states.h"
 #include "rules/shop/advert_history.h"
+#include "rules/shop/sale_states.h"
 #include "rules/sweepstakes/sweep_stakes_account_data.h"
 
 // What the account remembers for features of the game.
@@ -45,12 +45,12 @@ TEST_F(AccountRecords, TheLastEightAdvertsOfAPlacement) {
 }
 
 TEST_F(AccountRecords, HowFarASaleHasCome) {
-    inventory::SaleItemState& sale = Account().Saved<inventory::SalesServiceDataModel>().SaleItemStates["spring"];
-    sale.State = inventory::SaleItemStateEnum::LastChance;
+    shop::SaleItemState& sale = Account().Saved<shop::SalesServiceDataModel>().SaleItemStates["spring"];
+    sale.State = shop::SaleItemStateEnum::LastChance;
     sale.EndTime = game.time.UtcNow();
-    const inventory::SaleItemState* const loaded = Reloaded().Saved<inventory::SalesServiceDataModel>().SaleItemStates.Find("spring");
+    const shop::SaleItemState* const loaded = Reloaded().Saved<shop::SalesServiceDataModel>().SaleItemStates.Find("spring");
     ASSERT_TRUE(loaded);
-    EXPECT_EQ(loaded->State, inventory::SaleItemStateEnum::LastChance);
+    EXPECT_EQ(loaded->State, shop::SaleItemStateEnum::LastChance);
     EXPECT_EQ(loaded->EndTime, game.time.UtcNow());
 }
 

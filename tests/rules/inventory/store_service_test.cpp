@@ -1,5 +1,5 @@
 #include "board_journey.h"
-#include "rules/inventory/game_iap_service.h"
+#include "rules/shop/game_iap_service.h"
 #include "services/inventory/store/exchange_rates.h"
 
 namespace inventory::store_service_test {
@@ -11,7 +11,7 @@ protected:
         StartOnBoard();
         ASSERT_TRUE(Until([&] { return Store().AllProductsFetched(); }));
     }
-    GameIapService& Store() { return Service<GameIapService>(); }
+    shop::GameIapService& Store() { return Service<shop::GameIapService>(); }
     bool Restore() { return Store().RestoreProducts({this, &StoreService::OnRestored}, {this, &StoreService::OnNotRestored}); }
 
     std::string heard;

@@ -18,7 +18,7 @@
 #include "rules/experiments/experiment_group_picker.h"
 #include "rules/experiments/experiments_settings_provider.h"
 #include "rules/experiments/game_experiments_service.h"
-#include "rules/inventory/game_iap_service.h"
+#include "rules/shop/game_iap_service.h"
 #include "rules/social/game_social_service.h"
 #include "rules/social/image_downloader_service.h"
 #include "rules/social/player_name_provider_service.h"
@@ -42,7 +42,7 @@ static void CreateAccountService(Composition& c) {
         .boardInfoService = c.Get<board::BoardInfoService>(),
         .playerNameProviderService = c.Get<social::PlayerNameProviderService>(),
         .gameSocialService = c.Get<social::GameSocialService>(),
-        .gameIapService = c.Get<inventory::GameIapService>(),
+        .gameIapService = c.Get<shop::GameIapService>(),
     };
     c.Add<account::GameAccountService>(c.Get<account::GamePlayerStateService>(), services, c.Get<config::FTUESettingsProviderService>());
 }

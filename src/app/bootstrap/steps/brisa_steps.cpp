@@ -16,7 +16,7 @@
 #include "kit/haptics/game_haptics_service.h"
 #include "kit/haptics/haptic_feedback_service.h"
 #include "rules/config/gm_config.h"
-#include "rules/inventory/game_iap_service.h"
+#include "rules/shop/game_iap_service.h"
 #include "services/backend/core/base_url.h"
 #include "services/backend/core/player_life.h"
 #include "services/backend/game_manager_service.h"
@@ -188,9 +188,9 @@ static void CreateGameIapService(Composition& c) {
             c.Keep<inventory::DeferredPurchasesRepository>(files.Unencrypted(), files.Unencrypted(), c.Keep<inventory::ReceiptParser>()),
         .baseDomain = backend::GmBaseUrl::Domain(c.Engine().GetAssets(), build.GMEnvironment()),
     };
-    auto& iap = c.RegisterCore(c.Add<inventory::GameIapService>(setup, c.Get<settings::RemoteSettingsService>()));
+    auto& iap = c.RegisterCore(c.Add<shop::GameIapService>(setup, c.Get<settings::RemoteSettingsService>()));
     iap.SetUserIdProvider(
-        c.Keep<inventory::GmIapUserIdProvider>(c.Get<backend::GameManagerService>(), c.Engine().GetPreferences(), c.Engine().Clock()));
+        c.Keep<shop::GmIapUserIdProvider>(c.Get<backend::GameManagerService>(), c.Engine().GetPreferences(), c.Engine().Clock()));
 }
 
 static void CreatePartnerServices(Composition& c) {

@@ -9,7 +9,7 @@
 #include "kit/framework/signals/signal_service.h"
 #include "rules/account/game_account_service.h"
 #include "rules/account/saving/deferred_backend_services.h"
-#include "rules/inventory/game_iap_service.h"
+#include "rules/shop/game_iap_service.h"
 #include "rules/social/player_profile_service.h"
 #include "rules/social/trades/matchmaking_trade_service.h"
 #include "rules/social/trades/trade_service.h"
@@ -74,7 +74,7 @@ void SetupDeferredServiceInitialisations(Composition& c) {
     StartAfter(eventsBegun, Track<events::DeferredLeaderboardScoreSendingService>(c, c.Get<events::LeaderboardScoreSendingService>()));
     content.UserSwitchedEvent.Add(&liveEvents, &events::EventService::RefreshEventsFromContentEngine);
     StartAfter(connect, Track<account::DeferredGameManagerInventoryService>(c, gm, c.Get<account::GameAccountService>()));
-    StartAfter(connect, Track<inventory::DeferredGameIapService>(c, c.Get<inventory::GameIapService>(), c.Engine().Clock()));
+    StartAfter(connect, Track<shop::DeferredGameIapService>(c, c.Get<shop::GameIapService>(), c.Engine().Clock()));
     StartAfter(connect, Track<compliance::DeferredGdprService>(c, c.Get<compliance::GdprService>()));
     StartAfter(connect, Track<social::DeferredPlayerProfileService>(c, c.Get<social::PlayerProfileService>()));
     StartAfter(connect, Track<social::DeferredMatchmakingTradeService>(c, c.Get<social::MatchmakingTradeService>(),

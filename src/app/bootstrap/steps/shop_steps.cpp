@@ -12,7 +12,7 @@
 #include "rules/account/saving/conflict_monitoring_service.h"
 #include "rules/conditions/prerequisite_package_provider_service.h"
 #include "rules/experiments/game_experiments_service.h"
-#include "rules/inventory/game_iap_service.h"
+#include "rules/shop/game_iap_service.h"
 #include "rules/shop/shop_service.h"
 #include "services/backend/game_manager_service.h"
 #include "services/events/event_service.h"
@@ -32,7 +32,7 @@ static void CreateShopService(Composition& c) {
     });
     auto& shop = c.Add<shop::ShopService>(shop::ShopService::Setup{
         .remoteSettingsService = c.Get<settings::RemoteSettingsService>(),
-        .gameIapService = c.Get<inventory::GameIapService>(),
+        .gameIapService = c.Get<shop::GameIapService>(),
         .prerequisitePackageProviderService = c.Get<conditions::PrerequisitePackageProviderService>(),
         .payoutHandler = payouts,
         .converter = converter,
@@ -59,7 +59,7 @@ static void CreateShopService(Composition& c) {
 }
 
 static void CreateSalesService(Composition& c) {
-    auto& sales = c.Add<inventory::SalesService>(inventory::SalesService::Setup{
+    auto& sales = c.Add<shop::SalesService>(shop::SalesService::Setup{
         .timeProvider = c.Get<settings::TimeService>(),
         .gameAccountService = c.Get<account::GameAccountService>(),
         .remoteSettingsService = c.Get<settings::RemoteSettingsService>(),

@@ -15,7 +15,7 @@
 #include "kit/presentation/texts/game_localisation_service.h"
 #include "rules/account/game_account_service.h"
 #include "rules/config/game_configuration_service.h"
-#include "rules/inventory/game_iap_service.h"
+#include "rules/shop/game_iap_service.h"
 #include "rules/social/game_social_service.h"
 #include "services/backend/core/player_life.h"
 #include "services/backend/game_manager_service.h"
@@ -36,7 +36,7 @@ static sweepstakes::GamePromotionalPlayService& CreateGamePromotionalPlayService
                                                        c.Keep<promo_play::RateLimiter>(), partner.clock);
     auto& adaptor = c.Keep<promo_play::ZendryPromotionalPlayAdaptor>(
         promo_play::ZendryPromotionalPlayAdaptor::Setup{partner, requests, time, c.Get<backend::GameManagerService>()});
-    c.Get<inventory::GameIapService>().RegisterReceiptVerificator(adaptor);
+    c.Get<shop::GameIapService>().RegisterReceiptVerificator(adaptor);
 
     auto& facade = c.AddCore<promo_play::PromotionalPlayService>(adaptor, time);
     auto& service = c.Add<sweepstakes::GamePromotionalPlayService>(adaptor, facade, logger, settings.ForcedEndPointResponses);

@@ -4,7 +4,7 @@
 #include "kit/foundation/log_utils.h"
 #include "kit/framework/time/pause.h"
 #include "rules/events/reward_items.h"
-#include "rules/inventory/sales_service.h"
+#include "rules/shop/sales_service.h"
 #include "rules/shop/shop_service.h"
 #include "services/events/content/built_in_proxies.h"
 #include "services/events/event_service.h"
@@ -19,7 +19,7 @@ constexpr const char* k_completeStateId = "CompleteState";
 
 }  // namespace
 
-ChainOfferEvent::ChainOfferEvent(EventService& eventService, const IGameDataModelProvider& gameData, const inventory::SalesService& sales,
+ChainOfferEvent::ChainOfferEvent(EventService& eventService, const IGameDataModelProvider& gameData, const shop::SalesService& sales,
                                  shop::ShopService& shop, WorldSceneEventStateBuilder mainPopup)
     : Event(EventName, eventService), m_gameData(gameData), m_sales(sales), m_shop(shop), m_mainPopup(std::move(mainPopup)) {
     shop.OnPurchaseSucceededEvent.Add(this, &ChainOfferEvent::OnPurchaseSucceeded);
@@ -167,7 +167,7 @@ bool ChainOfferEvent::CanStartEvent() const {
 bool ChainOfferEvent::IsActiveSaleBlocking() const {
     if (!ComponentProxyEvent().Data().RespectStarterBundle || GetCurrentProgress() > 0) return false;
     const auto sales = m_sales.GetActiveSaleIds();
-    return !sales.empty() && std::ranges::all_of(sales, &inventory::SalesMedallionAvailabilityProvider::IsConsidered);
+    return !sales.empty() && std::ranges::all_of(sales, &shop::SalesMedallionAvailabilityProvider::IsConsidered);
 }
 
 bool ChainOfferEvent::HasReachedAll() const { return UniqueEventChecker::HasMadeWay(*this) || Event::HasReachedAll(); }

@@ -4,13 +4,10 @@
 #include "rules/events/sales_contracts.h"
 #include "rules/shop/shop_items.h"
 
-namespace inventory {
-class SalesService;
-}
-
 namespace shop {
+class SalesService;
 class ShopService;
-}
+}  // namespace shop
 
 namespace events {
 
@@ -26,7 +23,7 @@ public:
     static constexpr const char* TypeAndVersion = "chain-offer.event.kq.v1";
     static constexpr const char* EventName = "ChainOfferEvent";
 
-    ChainOfferEvent(EventService& eventService, const IGameDataModelProvider& gameData, const inventory::SalesService& sales,
+    ChainOfferEvent(EventService& eventService, const IGameDataModelProvider& gameData, const shop::SalesService& sales,
                     shop::ShopService& shop, WorldSceneEventStateBuilder mainPopup);
 
     // Set while the chain is on the screen, so that it doesn't end under the player's eyes.
@@ -92,7 +89,7 @@ private:
     bool CanTerminate() const { return !EventPopupOpen && (HasCompleted() || !HasLastChance()); }
 
     const IGameDataModelProvider& m_gameData;
-    const inventory::SalesService& m_sales;
+    const shop::SalesService& m_sales;
     const shop::ShopService& m_shop;
     const WorldSceneEventStateBuilder m_mainPopup;
 };

@@ -6,7 +6,7 @@
 #include "kit/framework/time/pause.h"
 #include "kit/framework/time/time_provider.h"
 #include "kit/presentation/texts/game_localisation_service.h"
-#include "rules/inventory/sales_service.h"
+#include "rules/shop/sales_service.h"
 #include "rules/shop/shop_service.h"
 
 namespace shop {
@@ -57,7 +57,7 @@ void CountdownController::RefreshTimer(engine::TimeSpan remaining) { ShowSaleTim
 SaleBundleController::SaleBundleController(SaleBundleMono& view, std::string saleId, engine::DateTime endTime,
                                            const IShopSceneServices& services)
     : CountdownController(view, endTime, services), m_sales(*services.salesService), m_saleId(std::move(saleId)) {
-    if (endTime == inventory::SalesService::k_endlessSaleEndTime) SetActiveIfPresent(view.TimerParent, false);
+    if (endTime == shop::SalesService::k_endlessSaleEndTime) SetActiveIfPresent(view.TimerParent, false);
 }
 
 bool SaleBundleController::IsPendingDestroy() const { return !m_sales.TryGetEndTimeForSale(m_saleId); }

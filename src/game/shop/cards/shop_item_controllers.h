@@ -7,12 +7,9 @@ namespace framework {
 struct CommonSceneServices;
 }
 
-namespace inventory {
-class SalesService;
-}
-
 namespace shop {
 
+class SalesService;
 class ShopService;
 struct IShopSceneServices;
 
@@ -76,7 +73,7 @@ public:
     bool IsPendingDestroy() const override;
 
 private:
-    const inventory::SalesService& m_sales;
+    const shop::SalesService& m_sales;
     const std::string m_saleId;
 };
 

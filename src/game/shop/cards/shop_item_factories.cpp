@@ -11,7 +11,7 @@
 #include "game/sweepstakes/theme/sweep_stake_view_theme_painter.h"
 #include "game/theming/theming_service.h"
 #include "rules/inventory/play_on_service.h"
-#include "rules/inventory/sales_service.h"
+#include "rules/shop/sales_service.h"
 #include "rules/shop/shop_service.h"
 
 namespace shop {
@@ -142,7 +142,7 @@ std::unique_ptr<ShopItemController> ShopBundleFactory::TryCreateController(const
                                                                            ShopItemFactoryContext context) {
     const auto card = TryCreateView(item, parent, context);
     if (!card) return {};
-    const inventory::SalesService& sales = *m_services.salesService;
+    const shop::SalesService& sales = *m_services.salesService;
     const auto saleId = dynamic_cast<const SaleBundle*>(item.get()) ? sales.TryGetSaleIdWithPackId(item->packID) : std::nullopt;
     const auto endTime = saleId ? sales.TryGetEndTimeForSale(*saleId) : std::nullopt;
     if (auto* const sale = dynamic_cast<SaleBundleMono*>(card.Get()); sale && endTime)
@@ -164,7 +164,7 @@ engine::Maybe<BundleMono> ShopBundleFactory::CreateCard(const TemplatePtr& origi
 }
 
 void ShopBundleFactory::ShowSale(SaleBundleMono& card, const std::string& saleId) const {
-    const inventory::SalesService& sales = *m_services.salesService;
+    const shop::SalesService& sales = *m_services.salesService;
     card.SetDiscountPercentage(sales.TryGetSaleItemDataForActiveSegment(saleId)->SaleItemViewData.DiscountPercentage);
     if (const auto event = sales.TryGetGMCEventForSale(saleId)) card.ConfigureVisualsFromGMCEvent(*event);
 }

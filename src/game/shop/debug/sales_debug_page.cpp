@@ -9,7 +9,7 @@
 #include "kit/debug/menu_note.h"
 #include "kit/foundation/texts/culture_info.h"
 #include "kit/framework/roots/app_mono.h"
-#include "rules/inventory/sales_service.h"
+#include "rules/shop/sales_service.h"
 #include "rules/shop/shop_service.h"
 #include "services/settings/remote_settings_service.h"
 
@@ -40,7 +40,7 @@ private:
 // One sale: how it is defined, how far it has come for the player, and what he is offered.
 class SaleEntryMono : public engine::Component {
 public:
-    void Initialise(const inventory::SalesService& sales, const std::string& saleId) {
+    void Initialise(const shop::SalesService& sales, const std::string& saleId) {
         const auto segment = sales.TryGetSaleItemDataForActiveSegment(saleId);
         const auto state = sales.TryGetSaleItemState(saleId);
         InitialiseSaleIDLabel(saleId, segment, state);
@@ -53,7 +53,7 @@ public:
 
 private:
     void InitialiseSaleIDLabel(const std::string& saleId, engine::Maybe<const SaleItemData> segment,
-                               engine::Maybe<const inventory::SaleItemState> state) {
+                               engine::Maybe<const shop::SaleItemState> state) {
         std::string note = " (Not triggered)";
         if (segment) note = state ? " (" + engine::EnumName(state->State) + ")" : " (Not in active list)";
         m_saleIdLabel->SetText(saleId + note);
@@ -79,7 +79,7 @@ private:
         if (sale.RepeatingSale) AddParameter("RepeatingSaleCooldown", sale.RepeatingSaleCooldown);
     }
 
-    void AddState(const inventory::SaleItemState& state) {
+    void AddState(const shop::SaleItemState& state) {
         AddParameter("[state] SegmentId", state.SegmentId);
         AddIfSet("[state] EndTime", state.EndTime);
         AddIfSet("[state] SalesPopupNextAvailableTime", state.SalesPopupNextAvailableTime);
@@ -124,7 +124,7 @@ public:
 
 private:
     void Initialise() {
-        m_salesService = framework::AppMono::Service<inventory::SalesService>();
+        m_salesService = framework::AppMono::Service<shop::SalesService>();
         const auto remoteSettings = foundation::ServiceManager::Get<settings::RemoteSettingsService>();
         m_salesSettingsModel = remoteSettings->GetDataModelCopy<SalesSettingsModel>();
         InitialiseSales();
@@ -146,7 +146,7 @@ private:
 
     engine::Ref<engine::SceneObject> m_salesParent;
     engine::Shared<engine::Template> m_saleEntryTemplate;
-    engine::Maybe<const inventory::SalesService> m_salesService;
+    engine::Maybe<const shop::SalesService> m_salesService;
     std::optional<SalesSettingsModel> m_salesSettingsModel;
     debug::CreatedRows m_saleEntries;
 };

@@ -61,7 +61,7 @@ engine::Maybe<framework::FlowState> FISalesMedallion::TryCreateNextFlowState(wor
         return {};
     }
     const std::string& sale = m_salesTimedMedallionMono->SalesMedallionView->SaleId();
-    const inventory::SalesService& sales = *services.salesService;
+    const shop::SalesService& sales = *services.salesService;
     if (!sales.TryGetSaleItemDataForActiveSegment(sale)) return {};
     if (!sales.CanShowSalesPopup(sale)) {
         m_messageDisplayer->DisplayMessageWithKey("Info[Purchase_InProgress]");
@@ -105,14 +105,14 @@ void SalesMedallionView::Update() {
     if (IsMonoDestroyed() || m_isMarkedForDestruction) return;
     if (!m_salesService.IsSoldHere(m_saleId)) return DestroyMedallion();
     TimedMedallionView::Update();
-    const inventory::SalesMedallionAvailabilityProvider& availability = m_salesService.SalesMedallionAvailabilityProvider;
+    const shop::SalesMedallionAvailabilityProvider& availability = m_salesService.SalesMedallionAvailabilityProvider;
     if (m_wereEventDependenciesConsidered || !availability.IsAvailabilityReady()) return;
     m_wereEventDependenciesConsidered = true;
     if (!availability.IsMedallionAvailable(m_saleId)) DestroyMedallion();
 }
 
 void SalesMedallionView::UpdateTimerLabel() {
-    if (EndTime() == inventory::SalesService::k_endlessSaleEndTime) {
+    if (EndTime() == shop::SalesService::k_endlessSaleEndTime) {
         m_mono->SetTimerLabelLocKey("Label[Sale]");
     } else {
         TimedMedallionView::UpdateTimerLabel();
@@ -139,8 +139,8 @@ void SalesMedallionView::OnConnectionStatusChanged(bool isConnected) {
 hud::MedallionViewList SalesMedallionCreator::TryCreateMedallionViews(const std::string& identifier, hud::MedallionViewHolderMono& holders,
                                                                       world::WorldSceneServices& services,
                                                                       const hud::MedallionViews& existing) {
-    if (identifier != inventory::SalesService::k_medallionIdentifier) return {};
-    const inventory::SalesService& sales = *services.salesService;
+    if (identifier != shop::SalesService::k_medallionIdentifier) return {};
+    const shop::SalesService& sales = *services.salesService;
     engine::List<const SaleItem*> missing;
     engine::OrderedMap<std::string, int> shownInCategory;
     for (const std::string& id : sales.GetActiveSaleIds()) {

@@ -3,7 +3,7 @@
 #include "game/hud/medallions/medallion_factory.h"
 #include "game/hud/medallions/medallion_input.h"
 #include "game/hud/medallions/timed_medallion.h"
-#include "rules/inventory/sales_service.h"
+#include "rules/shop/sales_service.h"
 
 namespace engine {
 class Image;
@@ -67,9 +67,9 @@ private:
     void OnConnectionStatusChanged(bool isConnected);
 
     const std::string m_medallionId, m_saleId;
-    inventory::SalesService& m_salesService;
+    shop::SalesService& m_salesService;
     const engine::Ref<SalesTimedMedallionMono> m_salesMono;
-    inventory::SalesNotificationEvaluator m_notificationEvaluator;
+    shop::SalesNotificationEvaluator m_notificationEvaluator;
     bool m_wereEventDependenciesConsidered = false;
 };
 

@@ -12,7 +12,7 @@
 #include "kit/framework/signals/signal_service.h"
 #include "kit/framework/time/time_provider.h"
 #include "rules/analytics/signals/shop_signals.h"
-#include "rules/inventory/sales_service.h"
+#include "rules/shop/sales_service.h"
 #include "services/content/game_content_service.h"
 
 namespace shop {
@@ -80,11 +80,11 @@ void FVSalesPopup::StateEntry_Presenting() {
 }
 
 void FVSalesPopup::ShowSale() {
-    const inventory::SalesService& sales = *m_services->salesService;
+    const shop::SalesService& sales = *m_services->salesService;
     const auto data = sales.TryGetSaleItemDataForActiveSegment(m_saleId);
     if (!data) return;
     m_mono.TitleText->LocaliseWithKey(data->SaleItemViewData.TitleKey);
-    const bool isEndless = sales.TryGetEndTimeForSale(m_saleId) == inventory::SalesService::k_endlessSaleEndTime;
+    const bool isEndless = sales.TryGetEndTimeForSale(m_saleId) == shop::SalesService::k_endlessSaleEndTime;
     SetActiveIfPresent(m_mono.TimerParent, data->SaleItemViewData.ShowTimerInPopup && !isEndless);
     RefreshTimer();
     AddCard(std::make_shared<SaleBundle>(data->SaleBundle), *m_mono.ShopItemParent);
@@ -175,8 +175,8 @@ void FSSalesPopup::OnPurchaseResult(PurchaseResultTypeEnum result) {
 }
 
 std::optional<SellingOffer> FSSalesPopup::Offer() const {
-    const inventory::SalesService& sales = *m_services.salesService;
-    const bool isEndless = sales.TryGetEndTimeForSale(m_saleId) == inventory::SalesService::k_endlessSaleEndTime;
+    const shop::SalesService& sales = *m_services.salesService;
+    const bool isEndless = sales.TryGetEndTimeForSale(m_saleId) == shop::SalesService::k_endlessSaleEndTime;
     const engine::TimeSpan left = isEndless ? engine::TimeSpan{} : sales.TryGetRemainingTimeForSale(m_saleId).value_or(engine::TimeSpan{});
     return SellingOffer{AnalyticsContext(), m_saleId, WholeSeconds(left),
                         WholeSeconds(m_services.timeProvider->UtcNow() - m_popupStartTime)};

@@ -2,7 +2,7 @@
 
 #include "game/framework/shop_scene_services.h"
 #include "rules/inventory/play_on_service.h"
-#include "rules/inventory/sales_service.h"
+#include "rules/shop/sales_service.h"
 #include "rules/shop/shop_service.h"
 
 namespace shop {
@@ -23,7 +23,7 @@ void AddIfVisible(engine::List<PlacedOffer>& offers, const Item& item, const Vie
         offers.Add({std::make_shared<Item>(item), page == Page::Curated ? view.OrderInCuratedShop : view.OrderInFullShop});
 }
 
-engine::List<PlacedOffer> SalesOn(Page page, const inventory::SalesService& sales) {
+engine::List<PlacedOffer> SalesOn(Page page, const shop::SalesService& sales) {
     engine::List<PlacedOffer> offers;
     for (const std::string& id : sales.GetActiveSaleIds()) {
         if (const auto data = sales.TryGetSaleItemDataForActiveSegment(id))

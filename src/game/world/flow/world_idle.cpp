@@ -25,7 +25,7 @@
 #include "rules/account/game_account_service.h"
 #include "rules/account/saving/conflict_monitoring_service.h"
 #include "rules/board/runtime/board_service.h"
-#include "rules/inventory/sales_service.h"
+#include "rules/shop/sales_service.h"
 #include "services/dlc/performance_contexts.h"
 
 namespace world {

@@ -19,9 +19,12 @@ class ITimeProvider;
 }
 
 namespace inventory {
-class IGameIapService;
 struct StoreProduct;
-}  // namespace inventory
+}
+
+namespace shop {
+class IGameIapService;
+}
 
 namespace account {
 
@@ -42,7 +45,7 @@ struct PurchaseHistoryEntry {
 class PurchaseHistory {
 public:
     PurchaseHistory(foundation::IBufferedDataProvider& account, const framework::ITimeProvider& timeProvider,
-                    const inventory::IGameIapService& gameIapService);
+                    const shop::IGameIapService& gameIapService);
 
     void AddEntry(std::string packID, const inventory::StoreProduct& product, std::string transactionId);
     // Adds a purchase that never happened, worth so many dollars.
@@ -66,7 +69,7 @@ private:
 
     foundation::IBufferedDataProvider& m_gameAccount;
     const framework::ITimeProvider& m_timeProvider;
-    const inventory::IGameIapService& m_gameIapService;
+    const shop::IGameIapService& m_gameIapService;
     engine::List<PurchaseHistoryEntry> m_purchaseHistory;
 };
 

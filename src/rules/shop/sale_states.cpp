@@ -1,9 +1,9 @@
-#include "rules/inventory/sale_states.h"
+#include "rules/shop/sale_states.h"
 
 #include "engine/data/fields.h"
 #include "rules/account/account_parts.h"
 
-namespace inventory {
+namespace shop {
 
 static const account::SavedPart<SalesServiceDataModel> s_savedSalesServiceDataModel{"SalesServiceDataModel", account::k_noBelongings};
 
@@ -14,4 +14,4 @@ void SaleItemState::Describe(engine::Fields& f) {
 
 void SalesServiceDataModel::Describe(engine::Fields& f) { f("SaleItemStates", SaleItemStates); }
 
-}  // namespace inventory
+}  // namespace shop

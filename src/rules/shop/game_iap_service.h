@@ -3,23 +3,20 @@
 #include "kit/framework/services/deferred_initialise_service.h"
 #include "services/inventory/store/iap_service.h"
 
-namespace engine {
-class IDeviceClock;
-}
-
 namespace backend {
 class GameManagerService;
 }
 
 namespace engine {
+class IDeviceClock;
 class Preferences;
-}
+}  // namespace engine
 
 namespace settings {
 class IRemoteSettingsService;
 }
 
-namespace inventory {
+namespace shop {
 
 // Converts prices from one currency to another, for records of purchases.
 class IGameIapService {
@@ -35,10 +32,13 @@ public:
 
 // The purchase service of this game. It asks the store about the products that the app was shipped with and those that the settings of
 // shop and sales name.
-class GameIapService : public IapService, public framework::IService, public framework::IUpdateSubscriber, public IGameIapService {
+class GameIapService : public inventory::IapService,
+                       public framework::IService,
+                       public framework::IUpdateSubscriber,
+                       public IGameIapService {
 public:
     GameIapService(Setup setup, settings::IRemoteSettingsService& remoteSettingsService)
-        : IapService(std::move(setup)), m_remoteSettingsService(remoteSettingsService) {}
+        : inventory::IapService(std::move(setup)), m_remoteSettingsService(remoteSettingsService) {}
 
     foundation::StoreVendor Vendor() const { return Module().Vendor(); }
     bool AllProductsFetched() const { return IsInitialized() && !m_fetchingUnfetchedProducts && !m_requestFetchUnfetchedProducts; }
@@ -58,7 +58,7 @@ private:
     // Fetches the products from the store. No price is shown before that has ended; when the store has nothing new to tell, it ends
     // at once.
     void RequestFetch();
-    engine::List<ProductDefinition> BuildCatalogue() const;
+    engine::List<inventory::ProductDefinition> BuildCatalogue() const;
     engine::Task<> FetchUnfetchedProducts();
     std::optional<double> GetRateForConversion(const std::string& originalType, const std::string& destinationType) const;
 
@@ -90,7 +90,7 @@ private:
 // game can't come back either, and his order is that of an unknown player. But such an order may as well belong to somebody who
 // shares the store's account, and has paid on another device. So it waits for its player for a while, and is then for whoever
 // plays.
-class GmIapUserIdProvider : public engine::Living, public IIapUserIdProvider {
+class GmIapUserIdProvider : public engine::Living, public inventory::IIapUserIdProvider {
 public:
     GmIapUserIdProvider(backend::GameManagerService& gmService, engine::Preferences& preferences, const engine::IDeviceClock& clock);
 
@@ -109,4 +109,4 @@ private:
     const bool m_isNewlyInstalled;
 };
 
-}  // namespace inventory
+}  // namespace shop

@@ -9,7 +9,7 @@ namespace engine {
 class Fields;
 }
 
-namespace inventory {
+namespace shop {
 
 enum class SaleItemStateEnum { Inactive, Active, LastChance, Expired, PurchaseLimitReached };
 
@@ -33,4 +33,4 @@ struct SalesServiceDataModel {
     void Describe(engine::Fields& f);
 };
 
-}  // namespace inventory
+}  // namespace shop

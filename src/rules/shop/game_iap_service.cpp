@@ -1,4 +1,4 @@
-#include "rules/inventory/game_iap_service.h"
+#include "rules/shop/game_iap_service.h"
 
 #include "engine/app/preferences.h"
 #include "engine/base/waits.h"
@@ -9,12 +9,12 @@
 #include "services/inventory/store/exchange_rates.h"
 #include "services/settings/iremote_settings_service.h"
 
-namespace inventory {
+namespace shop {
 
 static constexpr int k_firstPauseSeconds = 10, k_longestPauseSeconds = 600;
 
 void GameIapService::OnInitialized() {
-    IapService::OnInitialized();
+    inventory::IapService::OnInitialized();
     RequestFetch();
     m_remoteSettingsService.OnRemoteSettingsUpdated.Add(this, &GameIapService::RequestFetch);
 }
@@ -31,15 +31,15 @@ void GameIapService::Update() {
 }
 
 engine::Task<> GameIapService::FetchUnfetchedProducts() {
-    engine::List<ProductDefinition> definitions = BuildCatalogue();
-    std::erase_if(definitions, [this](const ProductDefinition& definition) { return GetProduct(definition.Id).has_value(); });
+    engine::List<inventory::ProductDefinition> definitions = BuildCatalogue();
+    std::erase_if(definitions, [this](const inventory::ProductDefinition& definition) { return GetProduct(definition.Id).has_value(); });
     if (definitions.empty()) co_return;
     m_fetchingUnfetchedProducts = true;
     const bool hasAnswered = co_await Module().FetchAdditionalProducts(definitions);
     m_fetchingUnfetchedProducts = false;
     if (hasAnswered) {
         m_missingInStore.clear();
-        for (const ProductDefinition& definition : definitions) {
+        for (const inventory::ProductDefinition& definition : definitions) {
             if (!GetProduct(definition.Id)) m_missingInStore.Add(definition.Id);
         }
         co_return;
@@ -50,23 +50,23 @@ engine::Task<> GameIapService::FetchUnfetchedProducts() {
 }
 
 bool GameIapService::IsInCatalogue(const std::string& productID) const {
-    return std::ranges::count(BuildCatalogue(), productID, &ProductDefinition::Id) > 0;
+    return std::ranges::count(BuildCatalogue(), productID, &inventory::ProductDefinition::Id) > 0;
 }
 
-engine::List<ProductDefinition> GameIapService::BuildCatalogue() const {
-    engine::List<ProductDefinition> definitions = Module().DefaultCatalogue();
-    const auto add = [&](const shop::ShopItem& item) {
+engine::List<inventory::ProductDefinition> GameIapService::BuildCatalogue() const {
+    engine::List<inventory::ProductDefinition> definitions = Module().DefaultCatalogue();
+    const auto add = [&](const ShopItem& item) {
         const std::string& id = item.ProductID(Vendor());
         if (id.empty()) return;  // the item is sold in other stores only; this store would refuse a request that contains it
-        const ProductDefinition definition{id, id, ProductType::Consumable};
+        const inventory::ProductDefinition definition{id, id, inventory::ProductType::Consumable};
         if (!definitions.Contains(definition)) definitions.Add(definition);
     };
-    if (const auto model = m_remoteSettingsService.GetDataModelCopy<shop::ShopSettingsModel>()) {
+    if (const auto model = m_remoteSettingsService.GetDataModelCopy<ShopSettingsModel>()) {
         std::ranges::for_each(model->packs, add);
         std::ranges::for_each(model->bundles, add);
     }
-    if (const auto model = m_remoteSettingsService.GetDataModelCopy<shop::SalesSettingsModel>()) {
-        for (const shop::SaleBundle* bundle : model->GetAllSaleBundles()) add(*bundle);
+    if (const auto model = m_remoteSettingsService.GetDataModelCopy<SalesSettingsModel>()) {
+        for (const SaleBundle* bundle : model->GetAllSaleBundles()) add(*bundle);
     }
     return definitions;
 }
@@ -88,7 +88,7 @@ std::optional<double> GameIapService::GetRateForConversion(const std::string& or
     if (!IsInitialized()) return {};
     if (originalType == destinationType) return 1;
 
-    const std::optional<ExchangeRates>& stored = CurrencyExchangeRates();
+    const std::optional<inventory::ExchangeRates>& stored = CurrencyExchangeRates();
     if (!stored || !stored->rates) {
         foundation::LogUtils::ErrorLog(
             stored ? "iapService.CurrencyExchangeRates.rates is null" : "iapService.CurrencyExchangeRates is null", true);
@@ -167,4 +167,4 @@ engine::Task<> DeferredGameIapService::RepeatUntilConnected(engine::Task<bool> a
     }
 }
 
-}  // namespace inventory
+}  // namespace shop

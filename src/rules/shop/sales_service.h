@@ -5,7 +5,7 @@
 #include "rules/config/game_feature_registry_service.h"
 #include "rules/events/sales_contracts.h"
 #include "rules/hud/medallions/medallion_creator.h"
-#include "rules/inventory/sale_states.h"
+#include "rules/shop/sale_states.h"
 #include "rules/shop/sales_settings_model.h"
 
 namespace experiments {
@@ -21,10 +21,8 @@ class IRemoteSettingsService;
 }
 
 namespace shop {
-class ShopService;
-}
 
-namespace inventory {
+class ShopService;
 
 // Whether a sale may have its medallion while live events run.
 class SalesMedallionAvailabilityProvider {
@@ -59,7 +57,7 @@ public:
         account::GameAccountProvider& gameAccountService;
         settings::IRemoteSettingsService& remoteSettingsService;
         events::IGameBrisaEventService& eventService;
-        shop::ShopService& shopService;
+        ShopService& shopService;
         const experiments::GameExperimentsService& gameExperimentsService;
         hud::IMedallionFactory& medallionFactory;
     };
@@ -67,9 +65,9 @@ public:
     explicit SalesService(const Setup& setup);
 
     // What the next functions return is valid until the settings or the account change.
-    engine::Maybe<const shop::SaleItem> TryGetSaleItem(const std::string& saleId) const;
+    engine::Maybe<const SaleItem> TryGetSaleItem(const std::string& saleId) const;
     engine::Maybe<const SaleItemState> TryGetSaleItemState(const std::string& saleId) const { return FindState(saleId); }
-    engine::Maybe<const shop::SaleItemData> TryGetSaleItemDataForActiveSegment(const std::string& saleId) const;
+    engine::Maybe<const SaleItemData> TryGetSaleItemDataForActiveSegment(const std::string& saleId) const;
     std::optional<std::string> TryGetSaleIdWithPackId(const std::string& packId) const;
     bool PurchaseLimitMetForPackIDAndActiveSegment(const std::string& packID) const;
 
@@ -99,7 +97,7 @@ public:
     std::string MedallionIdentifier() const override { return k_medallionIdentifier; }
     hud::IMedallionFactory& MedallionFactory() override { return m_setup.medallionFactory; }
     int GetMaxMedallionsForCategory(const std::string& category) const;
-    const inventory::SalesMedallionAvailabilityProvider SalesMedallionAvailabilityProvider;
+    const shop::SalesMedallionAvailabilityProvider SalesMedallionAvailabilityProvider;
 
     // Listeners hear the sale's id.
     engine::Listeners<const std::string&> OnSaleActivatedEvent, OnSaleLastChanceEvent, OnSaleExpiredEvent, OnSalePurchaseLimitReachedEvent;
@@ -113,32 +111,32 @@ private:
     void OnActiveGameAccountChanged(account::GameAccount& account);
     void OnGameAccountTagSet(const std::string&, bool) { UpdateSaleItems(); }
     void OnRemoteSettingsUpdated();
-    void OnPurchaseSucceeded(const shop::ShopItem& item);
+    void OnPurchaseSucceeded(const ShopItem& item);
     void OnRefreshedEvents() { m_dynamicOfferEventsChangedLatch = true; }
 
     void EndWithdrawnSales();
     void AddSalesFromRemoteSettingsModel();
     void UpdateSaleItems();
-    void UpdateSaleItem(const shop::SaleItem& sale, SaleItemState& state);
-    bool IsItsTime(const shop::SaleItem& sale) const;
-    void TryActivate(const shop::SaleItem& sale, SaleItemState& state);
-    void UpdateActive(const shop::SaleItem& sale, SaleItemState& state);
-    void SetSaleItemState(const shop::SaleItem& sale, SaleItemState& state, SaleItemStateEnum newState);
-    bool TryChooseEnd(const shop::SaleItem& sale, const shop::SaleItemData& data, SaleItemState& state) const;
-    void FollowEvent(const shop::SaleItemData& data, SaleItemState& state) const;
-    engine::DateTime CalculateSalesPopupNextAvailableTime(const shop::SaleItemData& data) const;
-    bool IsSalesPopupDue(const SaleItemState& state, const shop::SaleItemData& data) const;
-    bool CanBeSoldHere(const shop::SaleItemData& data) const;
-    bool HasLeftSegment(const shop::SaleItem& sale, const SaleItemState& state) const;
-    bool HasLostItsEvent(const shop::SaleItem& sale) const;
-    bool WouldBeBack(const shop::SaleItem& sale, const SaleItemState& state) const;
+    void UpdateSaleItem(const SaleItem& sale, SaleItemState& state);
+    bool IsItsTime(const SaleItem& sale) const;
+    void TryActivate(const SaleItem& sale, SaleItemState& state);
+    void UpdateActive(const SaleItem& sale, SaleItemState& state);
+    void SetSaleItemState(const SaleItem& sale, SaleItemState& state, SaleItemStateEnum newState);
+    bool TryChooseEnd(const SaleItem& sale, const SaleItemData& data, SaleItemState& state) const;
+    void FollowEvent(const SaleItemData& data, SaleItemState& state) const;
+    engine::DateTime CalculateSalesPopupNextAvailableTime(const SaleItemData& data) const;
+    bool IsSalesPopupDue(const SaleItemState& state, const SaleItemData& data) const;
+    bool CanBeSoldHere(const SaleItemData& data) const;
+    bool HasLeftSegment(const SaleItem& sale, const SaleItemState& state) const;
+    bool HasLostItsEvent(const SaleItem& sale) const;
+    bool WouldBeBack(const SaleItem& sale, const SaleItemState& state) const;
 
     engine::Maybe<SaleItemState> FindState(const std::string& saleId) const;
     int NumTimesPurchased(const std::string& packID) const;
     engine::DateTime Now() const;
 
     const Setup m_setup;
-    shop::SalesSettingsModel m_salesSettingsModel;
+    SalesSettingsModel m_salesSettingsModel;
     engine::DateTime m_nextUpdateTime;
     engine::OrderedMap<std::string, bool> m_cachedSalesPopupAvailable;
     bool m_dynamicOfferEventsChangedLatch = false;
@@ -160,4 +158,4 @@ private:
     const std::string m_saleId;
 };
 
-}  // namespace inventory
+}  // namespace shop
