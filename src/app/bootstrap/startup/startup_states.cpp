@@ -140,7 +140,7 @@ void FSSaveRecovery::Step() {
         if (!IsWaitingForEvents()) SwapTo(NextStateAfterSaveRecovery(m_services));
         return;
     }
-    if (m_services.accountService->RemoteSaves().ReadyForRemoteSave()) SwapTo<FSAwaitSaveRecoveryConflictResolutionSync>();
+    SwapTo<FSAwaitSaveRecoveryConflictResolutionSync>();
 }
 
 bool FSSaveRecovery::IsWaitingForEvents() {
