@@ -17,13 +17,13 @@ enum class ResponseType;
 }
 
 namespace engine {
-class IDeviceClock;
 class Preferences;
-}  // namespace engine
+}
 
 namespace framework {
+class ITimeProvider;
 class SignalService;
-}
+}  // namespace framework
 
 namespace promo_play {
 class IZendryPlayerDeletionService;
@@ -50,7 +50,7 @@ public:
         social::GameSocialService& gameSocialService;
         account::GameAccountProvider& accounts;
         engine::Preferences& preferences;
-        const engine::IDeviceClock& clock;
+        const framework::ITimeProvider& time;
     };
 
     PlayerDataDeletionService(Setup setup, framework::SignalService& signals);

@@ -19,6 +19,7 @@ namespace {
 
 const engine::Registered<ConflictOptionMono> s_conflictOptionMono;
 const engine::Registered<FMConflictWait> s_conflictWait;
+const engine::Registered<FMConflictWaitAtStart> s_conflictWaitAtStart;
 const engine::Registered<FMSocialLinkingWait> s_socialLinkingWait;
 const engine::Registered<FMConflictResolution> s_conflictResolution;
 const engine::Registered<FMConflictResolutionConfirmation> s_conflictResolutionConfirmation;

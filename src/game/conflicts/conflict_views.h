@@ -56,6 +56,12 @@ protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;
 };
 
+// Says why the start takes longer. The start has a moving sign of its own.
+class FMConflictWaitAtStart : public FMConflictWait {
+public:
+    static constexpr const char* k_casPath = "Conflict/WaitAtStart.prefab";
+};
+
 // Stands where the sign-in did, while the choice is applied. It leaves at once: the old game must not run on as the new player's.
 class FMSocialLinkingWait : public FMConflictWait {
 public:

@@ -51,8 +51,7 @@ engine::Task<> GMInventoryProvider::TakeOverNewerState() {
     const MergeResult merged = co_await MergeState(remote.state, remote.isLocalVersionOutdated);
     const bool isFixed = co_await ValidateAndFixState(merged.state);
 
-    DropQueue();  // the merged state contains what was queued
-    Store(*merged.state, remote.version);
+    TakeOver(*merged.state, remote.version);  // it contains what was queued
     if (isFixed || merged.changed) SaveInventory(merged.state);
 }
 
@@ -121,6 +120,11 @@ engine::Task<> GMInventoryProvider::ProcessQueueWorker(InventoryStatePtr queuedS
     // Sends the state once more, with the backend's version. If that is refused, too, the backend contradicts itself; then the next
     // save tries again, so that this doesn't go on for ever.
     if (!std::exchange(m_hasSentAgain, true)) SaveInventory(co_await LoadInventory());
+}
+
+void GMInventoryProvider::TakeOver(const InventoryState& state, std::int64_t version) {
+    DropQueue();
+    Store(state, version);
 }
 
 // Stores the state, and records the version only if that worked: a version that the device's state doesn't contain would let the

@@ -35,6 +35,8 @@ public:
     InventoryProcessQueueResult LastSaveInventoryProcessQueueResult() const { return m_lastSaveInventoryProcessQueueResult; }
     // Drops the states that still wait to be uploaded: they mustn't become the next player's.
     void DropQueue() { m_updateQueue.clear(); }
+    // Stores a state that the backend holds as this version, and drops those that still wait to be uploaded.
+    void TakeOver(const InventoryState& state, std::int64_t version);
 
 private:
     engine::Task<> TakeOverNewerState();

@@ -2,6 +2,7 @@
 
 #include "app/bootstrap/startup/startup_scene_services.h"
 #include "game/conflicts/conflict_flow_bases.h"
+#include "game/conflicts/conflict_views.h"
 
 // The steps after a conflict at the start: a save that was sent again has met one, or the device's save was damaged. However that ends, the
 // start goes on where it was.
@@ -23,9 +24,10 @@ protected:
     StartupSceneServices& m_startupServices;
 };
 
-class FSAwaitSaveRecoveryConflictResolutionSync : public FSSaveRecoveryStep<conflicts::FSAwaitConflictResolutionSyncBase> {
+class FSAwaitSaveRecoveryConflictResolutionSync : public framework::Screen<FSSaveRecoveryStep<conflicts::FSAwaitConflictResolutionSyncBase>,
+                                                                           framework::LoadedWhenNeeded<conflicts::FMConflictWaitAtStart>> {
 public:
-    using FSSaveRecoveryStep::FSSaveRecoveryStep;
+    using Screen::Screen;
 
 protected:
     void OnOptionsReadyForUserSelection() override;
@@ -50,9 +52,10 @@ protected:
     void OnCancel() override { GoOnWith<FSSaveRecoveryConflictResolution>(); }
 };
 
-class FSAwaitSaveRecoveryConflictResolution : public FSSaveRecoveryStep<conflicts::FSAwaitConflictResolutionBase> {
+class FSAwaitSaveRecoveryConflictResolution : public framework::Screen<FSSaveRecoveryStep<conflicts::FSAwaitConflictResolutionBase>,
+                                                                       framework::LoadedWhenNeeded<conflicts::FMConflictWaitAtStart>> {
 public:
-    using FSSaveRecoveryStep::FSSaveRecoveryStep;
+    using Screen::Screen;
 
 protected:
     void OnEnded(bool hasSucceeded) override;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/date_time.h"
 #include "game/framework/common_scene_services.h"
 
 namespace account {
@@ -72,7 +73,8 @@ class DeferredDLCService;
 // What the steps of the start work with.
 struct StartupSceneServices : framework::CommonSceneServices {
     engine::Maybe<backend::GameManagerService> gameManagerService;
-    bool isFirstStart = false;  // whether this start made the device's first player, who can't have another game on the backend
+    engine::TimeSpan startedAt;  // when the start began, counted from when the phone was switched on
+    bool isFirstStart = false;   // whether this start made the device's first player, who can't have another game on the backend
     engine::Maybe<settings::TimeService> timeService;
     // The next two remove themselves after their work. They are absent when the start runs again in the same process.
     engine::Maybe<account::DeferredGameManagerService> deferredGameManagerService;

@@ -29,7 +29,7 @@ static void CreateDataDeletionService(Composition& c) {
         .gameSocialService = c.Get<social::GameSocialService>(),
         .accounts = c.Get<account::GameAccountService>(),
         .preferences = c.Engine().GetPreferences(),
-        .clock = c.Engine().Clock(),
+        .time = c.Get<settings::TimeService>(),
     };
     auto& service = c.Add<compliance::PlayerDataDeletionService>(setup, c.Get<framework::SignalService>());
     c.Get<backend::GameManagerService>().Player().Bind(&service, &compliance::PlayerDataDeletionService::ForgetPlayer);

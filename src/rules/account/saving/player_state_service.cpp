@@ -377,7 +377,11 @@ engine::Task<bool> GamePlayerStateService::ApplyChoice(GamePlayerStateConflictIn
         }
         SetCommonSave(mark);
     }
-    if (choice.KeepInventoryState) co_await m_gmInventoryService.UpdateInventory(choice.KeepInventoryState, false, false);
+    if (choice.KeepInventoryState && choice.KeepsRemote) {
+        m_gmInventoryService.TakeOver(*choice.KeepInventoryState, choice.InventoryMergeOperation.remoteVersion);
+    } else if (choice.KeepInventoryState) {
+        co_await m_gmInventoryService.UpdateInventory(choice.KeepInventoryState, false, false);
+    }
     if (operation) co_return !choice.KeepsRemote || co_await m_gmPlayerStateService.PerformMerge(*operation);
 
     // Only the inventories differed, so the device's game stays and gets the quantities of the chosen inventory.

@@ -250,4 +250,21 @@ TEST_F(AnalyticsJourneyOfADeletion, APlayerWhoWasDeletedElsewhereIsToldAndTheDev
     ExpectNothingLeft();
 }
 
+// A gateway may say so to everybody for a while. The backend hears nothing of what he asks for meanwhile.
+TEST_F(AnalyticsJourneyOfADeletion, WhoAsksWhileOnlyAGatewaySaysThatHeIsGoneHasToAskAgain) {
+    AllowError(R"("status":410)");
+    server.AddFault({.path = "/session", .times = -1, .status = 410});
+    Start();
+    ASSERT_TRUE(Tap("Settings"));
+    ASSERT_TRUE(AskForDeletion());
+    ASSERT_TRUE(IsToldOfFailure());
+    server.ClearFaults();
+    ASSERT_TRUE(Tap("Close"));
+    ASSERT_TRUE(Until([&] { return Backend().AuthenticatedAndOnline(); }));
+    Wait(1);
+    ASSERT_TRUE(AskForDeletion());
+    ExpectNothingLeft();
+    EXPECT_EQ(Sent(k_backendRequest), 1);
+}
+
 }  // namespace world_ui::deletion_journey_test
