@@ -104,6 +104,10 @@ TEST_F(TextTest, CentredLinesAreEquallyLong) {
     EXPECT_EQ(8, lettersBelow());
     label.SetText("word wordwordword");
     EXPECT_EQ(12, lettersBelow()) << "a long word stays whole";
+    for (const char* text : {"w word. Word wordword", "с утра. Тихо начинаем"}) {
+        label.SetText(text);
+        EXPECT_EQ(12, lettersBelow()) << "no line ends with a sentence's first word";
+    }
     label.SetText("word word word word");
     label.SetAlignment(HorizontalAlignment::Left, VerticalAlignment::Top);
     EXPECT_EQ(4, lettersBelow());

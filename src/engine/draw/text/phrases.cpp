@@ -105,4 +105,15 @@ std::vector<std::pair<std::size_t, std::size_t>> FindPhrases(const std::string& 
     return phrases;
 }
 
+std::vector<std::size_t> FindFirstWordEnds(const std::string& text) {
+    std::vector<std::size_t> ends;
+    bool isAfterFirstWord = false;
+    for (std::size_t space = text.find(' ', 1); space != text.npos; space = text.find(' ', space + 1)) {
+        const bool endsSentence = std::string_view(".!?").find(text[space - 1]) != std::string_view::npos;
+        if (isAfterFirstWord && !endsSentence && space + 1 < text.size()) ends.push_back(space);
+        isAfterFirstWord = endsSentence;
+    }
+    return ends;
+}
+
 }  // namespace engine

@@ -280,6 +280,7 @@ void TextLayout::Arrange(const RichText& rich, float fontSize) {
 void TextLayout::BalanceLines() {
     const int count = pango_layout_get_line_count(m_layout);
     if (count < 2 || !Fits()) return;
+    KeepFirstWordsWithTheirSentences();
     float narrow = 0, wide = m_style.room.x;
     for (GSList* line = pango_layout_get_lines_readonly(m_layout); line; line = line->next) {
         PangoRectangle extents;
@@ -297,6 +298,26 @@ void TextLayout::BalanceLines() {
     }
     pango_layout_set_width(m_layout, ToPango(wide));
     if (wide == m_style.room.x) pango_layout_set_wrap(m_layout, wrap);
+}
+
+// A sentence's first word stays with the next one, unless the text would need another line for that.
+void TextLayout::KeepFirstWordsWithTheirSentences() {
+    const char* const text = pango_layout_get_text(m_layout);
+    const std::vector<std::size_t> ends = FindFirstWordEnds(text);
+    if (ends.empty()) return;
+    const int count = pango_layout_get_line_count(m_layout);
+    PangoAttrList* const before = pango_attr_list_ref(pango_layout_get_attributes(m_layout));
+    PangoAttrList* const bound = pango_attr_list_copy(before);
+    for (const std::size_t end : ends) {
+        PangoAttribute* const attribute = pango_attr_allow_breaks_new(FALSE);
+        attribute->start_index = static_cast<guint>(end);
+        attribute->end_index = static_cast<guint>(g_utf8_next_char(text + end + 1) - text);  // the letter before which no line breaks
+        pango_attr_list_insert(bound, attribute);
+    }
+    pango_layout_set_attributes(m_layout, bound);
+    if (pango_layout_get_line_count(m_layout) != count || !Fits()) pango_layout_set_attributes(m_layout, before);
+    pango_attr_list_unref(bound);
+    pango_attr_list_unref(before);
 }
 
 bool TextLayout::FitsInWidth(float room) const {

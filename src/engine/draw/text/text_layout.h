@@ -80,6 +80,7 @@ private:
     void SetAttributes(const RichText& rich, bool keepsPhrases);
     void Arrange(const RichText& rich, float fontSize);
     void BalanceLines();
+    void KeepFirstWordsWithTheirSentences();
     bool FitsInWidth(float room) const;
     bool FitsInHeight() const;
     bool Fits() const;
