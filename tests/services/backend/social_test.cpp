@@ -64,6 +64,15 @@ TEST_F(SocialSignIn, LookingAtTheOtherPlayerLeavesThisOnesRequestsAlone) {
     EXPECT_EQ(Save(phone, "new"), PutPlayerStateResult::Succuss);
 }
 
+// The game gives up a sign-in after half a minute.
+TEST_F(SocialSignIn, OnASlowLineHerOldProgressIsFoundInTimeToo) {
+    server.AddFault({.path = "/", .times = -1, .delivery = {.delaySeconds = 3}});
+    const auto looking = provider.RelinkPlayer();
+    Wait(20);
+    ASSERT_TRUE(looking.IsCompleted());
+    EXPECT_TRUE(looking.Result().RelinkResult.playerChanging);
+}
+
 TEST_F(SocialSignIn, SheTakesHerOldProgress) {
     FindConflict();
     EXPECT_EQ(Await(provider.SwitchWithRemoteRelinkingState()), ResponseType::Success);

@@ -32,40 +32,43 @@ Task<GetRelinkingPlayersResult> RelinkPlayersDataProvider::GetRelinkResult(AuthD
     }
 }
 
+// Asks for everything at once: one answer after the other, a slow line would take longer than anybody waits for a sign-in.
 Task<bool> RelinkPlayersDataProvider::GetChangingPlayerData(std::shared_ptr<GetRelinkingPlayersResult> result) {
     const std::unique_ptr<PlayerSession> other = m_root.OpenSession(result->remoteAuth);
     const std::string playerId = result->remoteAuth.playerId;
+    const auto state = m_root.PlayerStateService().GetRemote(other->service, playerId);
+    const auto profile = m_root.PlayerProfileService().GetRemoteAsync(other->service, playerId);
+    const auto consent = m_root.ConsentService().GetRemoteConsentList(other->service, playerId);
+    const auto localInventory = GetLocalInventory(result);
+    const auto remoteInventory = GetRemoteInventory(result, *other);
+    co_await engine::WhenAll(state, profile, consent, localInventory, remoteInventory);
 
-    result->remotePlayerState = co_await m_root.PlayerStateService().GetRemote(other->service, playerId);
-    if (result->remotePlayerState->wasError) co_return false;
+    result->remotePlayerState = state.Result();
+    result->remotePlayerProfile = profile.Result();
+    result->remoteConsent = consent.Result();
     result->localPlayerState = m_root.PlayerStateService().GetLocalData();
-
-    if (!co_await GetChangingPlayerInventoryData(result, *other)) co_return false;
-
     result->localPlayerProfile = m_root.PlayerProfileService().GetData();
-    result->remotePlayerProfile = co_await m_root.PlayerProfileService().GetRemoteAsync(other->service, playerId);
-    if (result->remotePlayerProfile->WasError) co_return false;
-
     result->localConsent = m_root.ConsentService().LoadAllLocal();
-    result->remoteConsent = co_await m_root.ConsentService().GetRemoteConsentList(other->service, playerId);
-    co_return !result->remoteConsent->wasError;
+    co_return !result->remotePlayerState->wasError && remoteInventory.Result() && !result->remotePlayerProfile->WasError &&
+        !result->remoteConsent->wasError;
 }
 
-Task<bool> RelinkPlayersDataProvider::GetChangingPlayerInventoryData(std::shared_ptr<GetRelinkingPlayersResult> result,
-                                                                     PlayerSession& other) {
+Task<> RelinkPlayersDataProvider::GetLocalInventory(std::shared_ptr<GetRelinkingPlayersResult> result) {
+    inventory::GMInventoryService& inventory = m_root.InventoryService();
+    inventory.performMerge = false;
+    const engine::Undo mergeAgain([&inventory] { inventory.performMerge = true; });
+    co_await inventory.BuildInventory();
+    co_await inventory.ItemManager()->WaitForPendingTransactionsCompleteAsync();
+    result->localInventoryState = inventory.ItemManager()->GetInventoryState()->Clone();
+}
+
+Task<bool> RelinkPlayersDataProvider::GetRemoteInventory(std::shared_ptr<GetRelinkingPlayersResult> result, PlayerSession& other) {
     other.AddPlayerRoute(m_root.HttpDomain() + "/players/" + result->remoteAuth.playerId);
     const ResponseLinks player = co_await other.service.PerformManagedRoute(RouteKeys::GetPlayer);
     if (player.WasError) co_return false;
     other.AddInventoryRoute(player);
 
     inventory::GMInventoryService& inventory = m_root.InventoryService();
-    {
-        inventory.performMerge = false;
-        const engine::Undo mergeAgain([&inventory] { inventory.performMerge = true; });
-        co_await inventory.BuildInventory();
-        co_await inventory.ItemManager()->WaitForPendingTransactionsCompleteAsync();
-        result->localInventoryState = inventory.ItemManager()->GetInventoryState()->Clone();
-    }
     result->remoteInventoryState = std::make_shared<inventory::RemoteInventoryState>(co_await inventory.GetRemoteInventory(other.service));
     if (result->remoteInventoryState->WasNon404Error()) co_return false;
     result->remoteInventoryVersion = co_await inventory.GetRemoteInventoryVersion(other.service);

@@ -70,7 +70,8 @@ public:
 
 private:
     engine::Task<bool> GetChangingPlayerData(std::shared_ptr<GetRelinkingPlayersResult> result);
-    engine::Task<bool> GetChangingPlayerInventoryData(std::shared_ptr<GetRelinkingPlayersResult> result, PlayerSession& other);
+    engine::Task<> GetLocalInventory(std::shared_ptr<GetRelinkingPlayersResult> result);
+    engine::Task<bool> GetRemoteInventory(std::shared_ptr<GetRelinkingPlayersResult> result, PlayerSession& other);
 
     GameManagerService& m_root;
 };
