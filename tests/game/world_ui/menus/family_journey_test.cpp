@@ -77,7 +77,8 @@ TEST_P(FamilyJourney, AWeekCostsNobodyAnything) {
     AllowError("");
     StartOnBoard();
     ASSERT_TRUE(SignInAsAnna());
-    // Her coins have only gone along with her game when the phone is switched off.
+    Earn(k_mothers - 5);
+    // Her last coins have only gone along with her game when the phone is switched off.
     server.AddFault({.path = "/inventory", .method = "PATCH", .times = -1, .delivery = {.trouble = stand_ins::Trouble::Silence}});
     Game().Set(InventoryTypeEnum::Money, k_mothers);
     const int saves = server.CountCalls("PUT", "/player-state");
