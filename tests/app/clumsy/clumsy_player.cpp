@@ -18,6 +18,7 @@
 #include "rules/account/saved_game.h"
 #include "rules/account/shards/shard_system_service.h"
 #include "rules/board/board_info_service.h"
+#include "rules/social/game_social_service.h"
 #include "services/backend/game_manager_service.h"
 #include "services/dlc/content_engine/content_engine_service.h"
 #include "services/settings/remote_settings_service.h"
@@ -62,7 +63,7 @@ const std::vector<ClumsyPlayer::Habit> ClumsyPlayer::k_habits{
     {2, &ClumsyPlayer::FoldOrUnfold},
     {3, &ClumsyPlayer::HastenTheLevel},
     {1, &ClumsyPlayer::FollowALink},
-    {1, &ClumsyPlayer::ChangeWhoPlays},
+    {2, &ClumsyPlayer::ChangeWhoPlays},
     {1, &ClumsyPlayer::LookAtTheOtherDevice},
     {1, &ClumsyPlayer::InstallAnew},
     {2, &ClumsyPlayer::LoseOrFindTheNetwork},
@@ -100,15 +101,25 @@ ClumsyPlayer::ClumsyPlayer(int seed) : m_chance(static_cast<std::uint64_t>(seed)
 }
 
 void ClumsyPlayer::BeginSomewhere() {
+    // In one of six stories the tablet begins with a game of its own, and in another one without any. Who signs in on both devices then
+    // has two games to choose from.
+    const int tablet = Draw(6);
+    if (tablet == 0) {
+        BeginWithAnAccount();
+        SwitchOff();
+        for (const auto& entry : std::filesystem::directory_iterator(phone.Path())) {
+            std::filesystem::copy(entry.path(), std::filesystem::path(m_tablet.Path()) / entry.path().filename(),
+                                  std::filesystem::copy_options::recursive);
+            std::filesystem::remove_all(entry.path());
+        }
+    }
     const bool isNew = Draw(6) == 0;
     if (!isNew) BeginWithAnAccount();
     setup.hasTutorial = true;
     if (isNew) Start();
     RunFrames(60);
     SwitchOff();
-    // In one of three stories the tablet begins without the phone's game: it has a game of its own until the player signs in on
-    // both.
-    if (Draw(3) > 0) std::filesystem::copy(phone.Path(), m_tablet.Path(), std::filesystem::copy_options::recursive);
+    if (tablet > 1) std::filesystem::copy(phone.Path(), m_tablet.Path(), std::filesystem::copy_options::recursive);
 }
 
 void ClumsyPlayer::BeginWithAnAccount() {
@@ -343,13 +354,14 @@ void ClumsyPlayer::FollowALink() {
 void ClumsyPlayer::ChangeWhoPlays() {
     if (Screen() != k_idle) return;
     Note("changes who plays");
+    // Of two saved games he takes this device's, the account's or neither.
+    static constexpr const char* k_games[] = {"Option0", "Option1", "Close"};
     const char* const account = Draw(3) ? "Anna" : "Ben";
-    static constexpr const char* k_games[] = {"Option0", "Option1",
-                                              "Close"};  // of two saved games: this device's, the account's or neither
     const char* const game = k_games[Draw(std::size(k_games))];
-    for (const char* button : {"Settings", "SignOut", "ConfirmButtonPressed", "ConfirmButtonPressed", "Save", "SignInWithGoogle", account,
-                               game, "OK", "Continue"})
-        Journey::Tap(button, 30);
+    const std::vector<const char*> buttons = Service<social::GameSocialService>().IsSocialNetworkLinked()
+                                                 ? std::vector{"Settings", "SignOut", "ConfirmButtonPressed", "ConfirmButtonPressed"}
+                                                 : std::vector{"Settings", "Save", "SignInWithGoogle", account, game, "OK", "Continue"};
+    for (const char* button : buttons) Journey::Tap(button, 90);
 }
 
 // The player goes on without a network, and opens the game on his other device before this one has a network again. If he only
