@@ -207,14 +207,15 @@ engine::Task<SaveRemoteResult> GamePlayerStateService::SaveRemoteV2(std::shared_
         // During the comparison the game of another device may have replaced this one. Then this save is out of date and isn't
         // sent.
         if (GetLocalETag() != followed) result.StateResult = RemoteOperationResultEnum::Error_Conflict;
-        // What the player has chosen stands until the backend has answered: a save that found no network doesn't use it up.
-        const bool isAnswered = result.InventoryResult != RemoteOperationResultEnum::Error_Unknown;
-        if (isAnswered && std::exchange(m_ignoreInventoryConflictLatch, false)) result.InventoryResult = {};
+        if (result.InventoryResult == RemoteOperationResultEnum::Error_Conflict && m_ignoreInventoryConflictLatch)
+            result.InventoryResult = {};
     }
     if (result.AggregateResult() == RemoteOperationResultEnum::Undefined) {
         SetPendingClientSaveTag(*state->AccountData);
         co_await SendState(state, inventoryData, result);
     }
+    // What the player has chosen stands until a save has arrived, or has met another device's: one that fails doesn't use it up.
+    if (result.Success() || result.StateResult == RemoteOperationResultEnum::Error_Conflict) m_ignoreInventoryConflictLatch = false;
     SaveRemoteResultEvent(result);
     co_return result;
 }

@@ -7,7 +7,7 @@ namespace world_ui::family_journey_test {
 
 using account::InventoryTypeEnum;
 
-enum class Mishap { None, BatteryDies, NetworkFails };
+enum class Mishap { None, BatteryDies, NetworkFails, SaveFails };
 
 constexpr int k_mothers = 7000000, k_daughters = 1000000, k_pack = 2800;  // coins
 
@@ -27,6 +27,7 @@ protected:
             if (next == buttons.end() || !Tap(*next, 60) || !pressed.insert(Screen() + *next).second) continue;
             Wait(0.3f);
             if (GetParam() == Mishap::BatteryDies) StartOn(tablet);
+            if (GetParam() == Mishap::SaveFails) server.AddFault({.path = "/player-state", .method = "PUT", .status = 503});
             if (GetParam() == Mishap::NetworkFails) {
                 Game().Network().SetOnline(false);
                 Wait(8);
@@ -58,12 +59,16 @@ protected:
         store.Purchase(store.FindProduct("com.quorvel.game.coins_2").value());
         ASSERT_TRUE(Tap("Pay"));
     }
-    // Has so many coins, and puts the device aside.
+    // Has so many coins, and puts the device aside when they have been saved.
     void Earn(int coins) {
         Game().Set(InventoryTypeEnum::Money, coins);
-        const auto sending = Service<account::GameAccountConflictMonitoringService>().SendPlay();
-        ASSERT_TRUE(Until([&] { return sending.IsCompleted(); }, 2 * k_patience));
-        EXPECT_TRUE(sending.Result());
+        bool isSent = false;
+        for (int tries = 0; tries < 20 && !isSent; ++tries) {
+            const auto sending = Service<account::GameAccountConflictMonitoringService>().SendPlay();
+            ASSERT_TRUE(Until([&] { return sending.IsCompleted(); }, 2 * k_patience));
+            isSent = sending.Result();
+        }
+        EXPECT_TRUE(isSent);
     }
     testing::AssertionResult Has(int coins) {
         return Until([&] { return Game().Count(InventoryTypeEnum::Money) == coins; }, 600) << Game().Count(InventoryTypeEnum::Money);
