@@ -7,7 +7,7 @@ namespace world_ui::family_journey_test {
 
 using account::InventoryTypeEnum;
 
-enum class Mishap { None, BatteryDies, NetworkFails, SaveFails };
+enum class Mishap { None, BatteryDies, NetworkFails, SaveFails, PutAway };
 
 constexpr int k_mothers = 7000000, k_daughters = 1000000, k_pack = 2800;  // coins
 
@@ -27,6 +27,11 @@ protected:
             if (next == buttons.end() || !Tap(*next, 60) || !pressed.insert(Screen() + *next).second) continue;
             Wait(0.3f);
             if (GetParam() == Mishap::BatteryDies) StartOn(tablet);
+            if (GetParam() == Mishap::PutAway) {
+                Game().PutAway();
+                Game().Sleep(engine::TimeSpan::Minutes(20));
+                Game().BringBack();
+            }
             if (GetParam() == Mishap::SaveFails) server.AddFault({.path = "/player-state", .method = "PUT", .status = 503});
             if (GetParam() == Mishap::NetworkFails) {
                 Game().Network().SetOnline(false);
