@@ -264,12 +264,12 @@ engine::Task<MergeConflictData> GMInventoryService::MergeConflictDetected(bool f
     co_await manager.WaitForPendingTransactionsCompleteAsync();
     if (forceRemoteFetch && m_authenticator.AuthenticatedAndOnline() && !RoutesInitialized()) co_await LearnRoutes(m_service);
     // The inventory tells its version, so that isn't asked for first if the inventory is fetched in any case.
-    IsLocalVersionOutdatedResult standing;
+    IsLocalVersionOutdatedResult standing{.isKnown = false};
     if (!forceRemoteFetch) standing = co_await IsLocalVersionOutdated();
-    if (!forceRemoteFetch && standing.isKnown && !standing.isLocalVersionOutdated) co_return {};
+    if (standing.isKnown && !standing.isLocalVersionOutdated) co_return {};
     const InventoryStatePtr local = manager.GetInventoryState();
     const RefreshInventoryResult remote = co_await FetchInventory(false, standing);
-    if (forceRemoteFetch && remote.state) standing = co_await CompareWithVersion(remote.version);
+    if (!standing.isKnown && remote.state) standing = co_await CompareWithVersion(remote.version);
     const bool isConflict =
         standing.isLocalVersionOutdated && local && HoldsAnything(remote.state) && CountDifferently(*local, *remote.state);
     co_return isConflict || forceRemoteFetch ? MergeConflictData{isConflict, remote.version, local, remote.state} : MergeConflictData{};

@@ -372,6 +372,12 @@ TEST_F(InventorySync, ANewPlayerWhoseFirstFetchFailedHasNoConflict) {
     EXPECT_FALSE(Await(Service(b).GetMergeConflictData()).conflictDetected);
 }
 
+TEST_F(InventorySync, AnotherDevicesChangeIsNoticedAlsoWhenTheVersionCantBeHad) {
+    ChangeOnServer(200);
+    server.AddFault({.path = "/inventory/version", .times = -1, .status = 503});
+    EXPECT_TRUE(Await(Service(a).MergeConflictDetected()).conflictDetected);
+}
+
 TEST_F(InventorySync, TheNextPlayerGetsNothingOfTheFormerOne) {
     for (const bool isUnderWay : {false, true}) {
         Earn(a, 777);
