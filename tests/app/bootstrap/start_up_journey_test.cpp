@@ -417,6 +417,25 @@ TEST_F(StartUpJourney, APlayerWhoWasDeletedMeanwhileIsToldSoOnceItIsCertain) {
     EXPECT_FALSE(Sees("as you asked"));
 }
 
+// The phone's clock may have been years behind when the gateway's slip began.
+TEST_F(StartUpJourney, AWrongClockMakesNoDeletionCertain) {
+    PlayOnce();
+    AllowError("");
+    server.AddFault({.path = "/session", .times = -1, .status = 410});
+    server.AddFault({.path = "/time", .times = -1, .status = 503});
+    Start();
+    Game().RunFrame();
+    auto& time = Service<settings::TimeService>();
+    time.SetSyncTime(clock.now - engine::TimeSpan::Days(400), settings::TimeType::Local);
+    ASSERT_TRUE(Reaches(SceneNames::k_matchGame));
+    Wait(3);
+    time.SetSyncTime(clock.now, settings::TimeType::Remote);
+    const int asked = server.CountCalls("PUT", "/session");
+    Wait(40);
+    ASSERT_GT(server.CountCalls("PUT", "/session"), asked);
+    EXPECT_FALSE(Service<compliance::PlayerDataDeletionService>().OfflinePlayerDeleted());
+}
+
 TEST_F(StartUpJourney, SettingsFromAfarChangeLivesAndFilesAndHoldOffline) {
     const std::string experiments = R"([{"Profile": {"Name": "Patched", "Groups": [{"Name": "Yes"}]}}])";
     Offer("kq.lives-settings-model.v1", R"("RefillCost": 1, "RefillTimeInSeconds": 60, "MaxLives": 9)");
