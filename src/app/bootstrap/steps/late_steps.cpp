@@ -71,6 +71,8 @@ static void CreateOnlineReconnector(Composition& c) {
     using Profiles = social::PlayerProfileService;
     reconnected.Add(&c.Get<Profiles>(), &Profiles::OnBackendReturned);
     setup.connectivity.OnNetworkReturned.Add(&c.Get<Profiles>(), &Profiles::OnBackendReturned);
+    using Conflicts = account::GameAccountConflictMonitoringService;
+    setup.connectivity.OnNetworkReturned.Add(&c.Get<Conflicts>(), &Conflicts::OnBackendReturned);
     // Scores that couldn't be sent are sent as soon as the network is back, and not only after the next level: the event may be
     // over by then.
     using Scores = events::DeferredLeaderboardScoreSendingService;

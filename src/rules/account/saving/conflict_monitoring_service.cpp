@@ -85,6 +85,10 @@ engine::Task<> GameAccountConflictMonitoringService::LookOnceConnected() {
     co_await LookAtBackend();
 }
 
+void GameAccountConflictMonitoringService::OnBackendReturned() {
+    if (IsAnswerMissing()) LookOnceConnected();
+}
+
 engine::Task<> GameAccountConflictMonitoringService::LookUntilAnswered() {
     if (std::exchange(m_isLookingUntilAnswered, true)) co_return;
     const engine::Undo done([this] { m_isLookingUntilAnswered = false; });

@@ -76,6 +76,8 @@ public:
     engine::Task<> LookAtBackend();
     // Calls LookAtBackend as soon as the game is online. From then until the backend has answered, the running game may give way.
     engine::Task<> LookOnceConnected();
+    // Asks at once for an answer that was missing: the running game may still give way, and he plays on with it.
+    void OnBackendReturned();
     // Saves the account, and sends what was played since the backend last had it. False when some of that is still on this device
     // alone.
     engine::Task<bool> SendPlay();
