@@ -7,8 +7,6 @@ namespace notifications {
 
 engine::List<analytics::LocalNotification> LivesRefilledNotificationBuilder::Build(const LocalNotificationConfigSettings& config) {
     constexpr const char* k_channel = LocalNotificationChannels::k_LivesRefilledFeatureChannelID;
-    // A player who lacks a single life can go on playing, and needs no notification.
-    if (m_playerLivesService.GetNumberOfLivesToRefill() < 2) return {};
     const engine::TimeSpan untilFull = m_playerLivesService.GetTimeUntilLivesFull();
     if (config.LivesRefillNotifications.empty() || untilFull < engine::TimeSpan::Seconds(1)) return {};
     return {Create(m_random.Choose(config.LivesRefillNotifications), k_channel, k_channel, untilFull)};
