@@ -136,10 +136,6 @@ std::optional<engine::TimeSpan> SalesService::TryGetRemainingTimeForSale(const s
     return FindState(saleId)->State == SaleItemStateEnum::Active ? *end - Now() : engine::TimeSpan{};
 }
 
-void SalesService::AppGainedFocus() {
-    if ((Now() - m_leftAt).TotalSeconds() >= k_minutesBetweenSittings * 60) m_hasOfferedInSitting = false;
-}
-
 bool SalesService::CanShowSalesPopup(const std::string& saleId) const {
     const auto data = TryGetSaleItemDataForActiveSegment(saleId);
     return data && m_setup.shopService.TryGetProductPriceString(m_setup.shopService.ProductID(data->SaleBundle));

@@ -44,12 +44,10 @@ private:
 class SalesService : public engine::Living,
                      public framework::IService,
                      public framework::IUpdateSubscriber,
-                     public framework::IAppFocusSubscriber,
                      public config::IGameFeature,
                      public hud::IMedallionCreator {
 public:
     static constexpr const char* k_medallionIdentifier = "Sales";
-    static constexpr int k_minutesBetweenSittings = 30;
     static constexpr engine::DateTime k_endlessSaleEndTime{engine::DateTime::k_lastTicks, engine::DateTimeKind::Utc};
 
     struct Setup {
@@ -84,10 +82,6 @@ public:
     bool CanShowSalesPopup(const std::string& saleId) const;
     bool IsSalesPopupAvailable(const std::string& saleId) const;
     void OnSalesPopupViewed(const std::string& saleId);
-    // Whether something may still be offered unasked in this sitting; only one thing is.
-    bool HasOfferLeftInSitting() const { return !m_hasOfferedInSitting; }
-    // Claims the sitting's one offer; true only for the first caller.
-    bool TryTakeOfferOfSitting() { return !std::exchange(m_hasOfferedInSitting, true); }
 
     engine::Maybe<const events::IDynamicOfferEvent> TryGetGMCEventForSale(const std::string& saleId) const;
     bool IsSalesPopupWaitingForGMCEventReskin(const std::string& saleId) const;
@@ -104,8 +98,6 @@ public:
     engine::Listeners<const std::string&> OnSalesPopupViewedEvent, OnSalesPopupAvailableEvent;
 
     void Update() override;
-    void AppLostFocus() override { m_leftAt = Now(); }
-    void AppGainedFocus() override;
 
 private:
     void OnActiveGameAccountChanged(account::GameAccount& account);
@@ -140,8 +132,6 @@ private:
     engine::DateTime m_nextUpdateTime;
     engine::OrderedMap<std::string, bool> m_cachedSalesPopupAvailable;
     bool m_dynamicOfferEventsChangedLatch = false;
-    engine::DateTime m_leftAt;
-    bool m_hasOfferedInSitting = false;
 };
 
 // Puts the dot on a sale's medallion when its popup is due, as it is for its last chance.

@@ -345,7 +345,6 @@ TEST_F(SalesJourney, ASaleEndsWithItsEventAndAnothersPopupComesOnceADay) {
     });
     EXPECT_EQ(sales.TryGetEndTimeForSale("TrackFinale"), event->second->EndTime() - engine::TimeSpan::Hours(2));
 
-    ASSERT_TRUE(sales.IsSalesPopupAvailable("StarterBundle"));
     sales.OnSalesPopupViewed("StarterBundle");
     const engine::DateTime midnight = server.Now().Date() + engine::TimeSpan::Days(1);
     PassTime(midnight - server.Now() - engine::TimeSpan::Minutes(1));
