@@ -84,7 +84,6 @@ public:
 
     // Sets a trigger, which stays set until a transition takes it.
     void SetTrigger(const std::string& trigger);
-    void ResetTrigger(std::string_view trigger) { m_triggers.Remove(trigger); }
     void ResetAllTriggers() { m_triggers.Clear(); }
 
     // Does as if so much time had passed already, but makes none of the calls on the way: what was skipped is not heard.

@@ -14,13 +14,6 @@ glm::quat LookRotation(const glm::vec3& forward, const glm::vec3& up) {
     return glm::quat_cast(glm::mat3(x, glm::cross(z, x), z));
 }
 
-float SignedAngle(const glm::vec3& from, const glm::vec3& to, const glm::vec3& axis) {
-    if (glm::length(from) == 0 || glm::length(to) == 0) return 0;
-    const glm::vec3 across = glm::cross(from, to);
-    const float degrees = glm::degrees(std::atan2(glm::length(across), glm::dot(from, to)));
-    return glm::dot(across, axis) < 0 ? -degrees : degrees;
-}
-
 glm::vec3 SmoothDamp(const glm::vec3& current, const glm::vec3& target, glm::vec3& velocity, float smoothTime, float seconds) {
     const float stiffness = 2 / std::max(smoothTime, 1e-4f);
     const float decay = std::exp(-stiffness * seconds);

@@ -15,9 +15,6 @@ public:
     bool AllowsNone() const { return m_allowsNone; }
     void SetAllowsNone(bool allowsNone) { m_allowsNone = allowsNone; }
 
-    const List<Toggle*>& Toggles() const { return m_toggles; }
-    Maybe<Toggle> ActiveToggle() const;
-
     void Describe(Fields& f) override;
 
 private:
