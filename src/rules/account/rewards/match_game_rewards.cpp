@@ -22,15 +22,6 @@ void MatchGameRewardsLevelVariantSO::Describe(engine::Fields& f) { f("Variants",
 
 void MatchGameRewardsDictionarySO::Describe(engine::Fields& f) { f("Rewards", Rewards); }
 
-void JsonRewardsSettings::Describe(engine::Fields& f) { f("JsonInventoryItems", JsonInventoryItems); }
-
-engine::List<inventory::ItemPtr> JsonRewardsSettings::Rewards() const {
-    engine::List<inventory::ItemPtr> rewards;
-    for (const JsonInventoryItem& item : JsonInventoryItems.value_or(engine::List<JsonInventoryItem>()))
-        rewards.Add(std::make_shared<InventoryItem>(item.InventoryType, item.Amount));
-    return rewards;
-}
-
 void MatchGameRewardsLevelVariantDataModel::Describe(engine::Fields& f) {
     GameSettingsDataModel::Describe(f);
     f("MatchGameRewardsLevelVariants", MatchGameRewardsLevelVariants);

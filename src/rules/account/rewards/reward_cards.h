@@ -12,37 +12,6 @@ class SignalService;
 
 namespace account {
 
-enum class RewardCardPackSize { Mini, Small, Large, Mega, None };
-
-// A pouch: so many cards drawn from a deck.
-class RewardCardsRewardItem : public inventory::ItemAmount {
-public:
-    explicit RewardCardsRewardItem(std::string deckName = {}, int amount = 0, RewardCardPackSize packSize = RewardCardPackSize::None)
-        : ItemAmount(amount), m_deckName(std::move(deckName)), m_packSize(packSize) {}
-
-    const std::string& DeckName() const { return m_deckName; }
-    RewardCardPackSize PackSize() const { return m_packSize; }
-    std::string ItemName() const override { return m_deckName; }
-    std::string ToString() const override;
-
-    void Describe(engine::Fields& f) override;
-
-private:
-    std::string m_deckName;
-    RewardCardPackSize m_packSize;
-};
-
-struct RewardCardsRewardItemExtensions {
-    using Pouch = std::shared_ptr<RewardCardsRewardItem>;
-
-    // The pouches among the items.
-    static engine::List<Pouch> ContainsRewardCardItems(const engine::List<inventory::ItemPtr>& items);
-    // The pouch, if the items are one pouch and nothing else.
-    static Pouch ContainsSingleRewardCardItem(const engine::List<inventory::ItemPtr>& items) {
-        return items.size() == 1 ? std::dynamic_pointer_cast<RewardCardsRewardItem>(items[0]) : nullptr;
-    }
-};
-
 // A card of a deck: it carries one reward.
 class IRewardCard {
 public:
