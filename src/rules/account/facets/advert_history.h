@@ -11,7 +11,7 @@ namespace engine {
 class Fields;
 }
 
-namespace shop {
+namespace account {
 
 // When the player watched adverts to their end, so that none is offered too often. The account keeps it.
 class AdvertHistoryData {
@@ -51,4 +51,4 @@ struct AdTrackerDataModel {
     void Describe(engine::Fields& f);
 };
 
-}  // namespace shop
+}  // namespace account
