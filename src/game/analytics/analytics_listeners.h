@@ -1,5 +1,6 @@
 #pragma once
 
+#include "rules/account/rewards/reward_handler.h"
 #include "rules/analytics/signals/economy_signals.h"
 #include "rules/social/pos_or_neg_social_feature_actions.h"
 

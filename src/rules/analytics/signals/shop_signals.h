@@ -1,12 +1,7 @@
 #pragma once
 
-#include "engine/base/date_time.h"
-#include "kit/analytics/flow_state_analytics_signal_builder.h"
-#include "rules/shop/buying/purchase_result.h"
-
-namespace engine {
-class IDeviceClock;
-}
+#include <optional>
+#include <string>
 
 // What the shop tells of itself.
 namespace analytics {
@@ -62,23 +57,6 @@ struct OfferPopupShownSignal {
     int OfferTime = 0;  // seconds for which the offer still runs
     std::string ProductId;
     int TimeTaken = 0;  // seconds since the popup opened
-};
-
-// Follows one visit to a screen that sells, and tells of its best result.
-class ShopAnalyticsSignalBuilder : public FlowStateAnalyticsSignalBuilder {
-public:
-    ShopAnalyticsSignalBuilder(framework::SignalService& signals, std::string name, std::string context, const engine::IDeviceClock& clock);
-
-    void OnPurchaseResult(shop::PurchaseResultTypeEnum result);
-
-    void OnEntered() override;
-    void OnExited() override;
-
-private:
-    framework::SignalService& m_signalBus;
-    const engine::IDeviceClock& m_clock;
-    shop::PurchaseResultTypeEnum m_bestPurchaseResultSeen = shop::PurchaseResultTypeEnum::Offline;
-    std::optional<engine::DateTime> m_enteredTime;  // when the player came to the screen; none once the visit was reported
 };
 
 }  // namespace analytics

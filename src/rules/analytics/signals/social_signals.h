@@ -2,10 +2,12 @@
 
 #include <string>
 
-#include "rules/social/pos_or_neg_social_feature_actions.h"
-
 namespace backend {
 class GameManagerService;
+}
+
+namespace social {
+enum class PosOrNegSocialFeatureActions;
 }
 
 // What the player does to others.
