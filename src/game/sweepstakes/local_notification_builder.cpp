@@ -36,14 +36,15 @@ struct Reminder {
     Words BodyWithoutEmoji;
     engine::DateTime (*Time)(const Times& times, const Offsets& offsets);
     For Whom = For::Everybody;
+    engine::DateTime Times::* Until = &Times::AmoeCutoffTime;  // from then on it's no longer true
 };
 
 engine::DateTime Saturday(const Times& times, int weeks) {
     return foundation::DateTimeUtils::GetDayOfWeekOnOrAfterWithWeekOffset(times.StartTime, foundation::DayOfWeek::Saturday, weeks);
 }
 
-// The reminders of the event's dates. Each is sent, even late: after a night the player still wants to know it. From the cut-off on
-// only participants can play.
+// The reminders of the event's dates. Each is sent, even late: after a night the player still wants to know it, as long as it's
+// true. From the cut-off on only participants can play.
 constexpr Reminder k_milestones[] = {
     {{&Theme::PPNotificationStart, "Local Notif[PromoStart]"},
      {&Theme::PPNotificationStartNoemoji, "Local Notif[PromoStart_Noemoji]"},
@@ -54,11 +55,13 @@ constexpr Reminder k_milestones[] = {
     {{&Theme::PPNotificationGrace1, "Local Notif[PromoGrace1]"},
      {&Theme::PPNotificationGrace1Noemoji, "Local Notif[PromoGrace1_Noemoji]"},
      [](const Times& times, const Offsets& offsets) { return times.AmoeCutoffTime + k_seconds(offsets.GraceOneNotificationOffsetSeconds); },
-     For::Participants},
+     For::Participants,
+     &Times::GraceStartTime},
     {{&Theme::PPNotificationGrace2, "Local Notif[PromoGrace2]"},
      {&Theme::PPNotificationGrace2Noemoji, "Local Notif[PromoGrace2_Noemoji]"},
      [](const Times& times, const Offsets& offsets) { return times.GraceStartTime + k_seconds(offsets.GraceTwoNotificationOffsetSeconds); },
-     For::Participants},
+     For::Participants,
+     &Times::EndTime},
 };
 
 // The calls to take part. Each is sent only if the player hears it before the cut-off: afterwards the free tickets that it calls
@@ -110,20 +113,25 @@ engine::List<analytics::LocalNotification> PromoPlayLocalNotificationBuilder::Bu
     };
     const Offsets& offsets = m_sweepstakes.SweepStakesSettingsProvider().Settings().SweepStakeLocalNotificationSettings;
 
+    const auto isHeardInTime = [&](const Reminder& reminder) {
+        const engine::DateTime due = ConvertTimeForBrisaPlatform(reminder.Time(info, offsets));
+        return m_localNotificationService.PostponedTime(due) < ConvertTimeForBrisaPlatform(info.*reminder.Until);
+    };
+
     engine::List<analytics::LocalNotification> notifications;
     for (const Reminder& milestone : k_milestones) {
         if (!isFor(milestone)) continue;
         notifications.Add(Create(text(milestone.Body), text(milestone.BodyWithoutEmoji), milestone.Time(info, offsets)));
+        notifications.back().TryToPostpone = isHeardInTime(milestone);
     }
     // A start that falls into the night is told in the morning, unless it's past: who plays at night has seen it.
-    notifications.front().TryToPostpone = info.StartTime > now;
+    if (info.StartTime <= now) notifications.front().TryToPostpone = false;
     if (takesPart && theme) AddPendingTickets(info, *theme, notifications);
 
-    const engine::DateTime cutoff = ConvertTimeForBrisaPlatform(info.AmoeCutoffTime);
     for (const Reminder& call : k_calls) {
         const engine::DateTime time = call.Time(info, offsets);
-        const bool isInTime = m_localNotificationService.PostponedTime(ConvertTimeForBrisaPlatform(time)) < cutoff;
-        if (isFor(call) && time > now && isInTime) notifications.Add(CreatePlain(text(call.Body), text(call.BodyWithoutEmoji), time));
+        if (isFor(call) && time > now && isHeardInTime(call))
+            notifications.Add(CreatePlain(text(call.Body), text(call.BodyWithoutEmoji), time));
     }
     return notifications;
 }
