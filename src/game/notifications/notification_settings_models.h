@@ -35,7 +35,7 @@ public:
 
 struct QuietTimeNotificationSettings {
     bool IgnoreQuietTime = false;
-    bool TryToPostpone = true;
+    bool TryToPostpone = false;  // without effect: the builders know what is still worth telling in the morning
     int QueuePriority = 0;
 
     void Describe(engine::Fields& f);

@@ -345,6 +345,7 @@ constexpr std::string_view k_unheard[] = {"kq.match-game-rewards-model.v1",
                                           "JsonPlayOnWithAdV2Rewards",
                                           "JsonRewardsForRollingDouble",
                                           "LevelLossTextKey",
+                                          "TryToPostpone",
                                           "UpdateIntervalSeconds",
                                           "VerboseOutput"};
 
@@ -430,9 +431,11 @@ void SettingsCheck::CheckOwn(Problems& problems) const {
 void SettingsCheck::CheckRemote(const Value& setting, Problems& problems) const {
     const std::string& type = Required(setting, "type").AsText();
     const Value& stated = Required(setting, "payload");
-    for (const std::string_view name : k_unheard) {
-        if (type == name || stated.Find(name)) problems.push_back(fmt::format("{}: from afar this changes nothing", name));
-    }
+    const auto tellIfUnheard = [&](const std::string& name, const std::string& place) {
+        if (std::ranges::count(k_unheard, name)) problems.push_back(place + ": from afar this changes nothing");
+    };
+    tellIfUnheard(type, type);
+    ForEachMember(stated, [&](const std::string& name, const Value&, const std::string& place) { tellIfUnheard(name, place); });
     Within("segmentation-conditions", problems, [&] {
         using Conditions = std::optional<dlc::SegmentationContentModel>;
         const auto conditions =
