@@ -1,4 +1,5 @@
 #include <gmock/gmock.h>
+#include <sys/resource.h>
 
 #include "engine/draw/pictures/pixels.h"
 #include "engine/draw/pictures/sound_png.h"
@@ -89,6 +90,26 @@ TEST(Codecs, PicturesFromOutsideHaveALimit) {
         EXPECT_FALSE(engine::IsSoundPng(damaged)) << place;
         EXPECT_FALSE(engine::IsSoundPng(png.substr(0, place))) << place;
     }
+}
+
+TEST(Codecs, OfAPngOnlyWhatItsPixelsNeedIsRead) {
+    // A clear pixel and a blue one.
+    const std::string png = FromBase64(
+                                "iVBORw0KGgoAAAANSUhEUgAAAAIAAAABCAMAAADD/I+4AAAABlBMVEX/AAAAAP9sof2OAAAAAXRSTlMAQObYZgAAAAtJREFUeNpjYGAE"
+                                "AAAEAAIs3kitAAAAAElFTkSuQmCC")
+                                .value();
+    EXPECT_THAT(engine::ReadPicture(png).value().data, testing::ElementsAre(0, 0xFFFF0000));
+
+    const auto mostMemory = [] {
+        rusage used{};
+        getrusage(RUSAGE_SELF, &used);
+        return used.ru_maxrss;  // in kB
+    };
+    const long before = mostMemory();
+    constexpr std::size_t k_endOfHeader = 33;
+    EXPECT_FALSE(engine::ReadPicture(png.substr(0, k_endOfHeader) + "\x7F\xFF\xFF\xFFzTXtIEND"))
+        << "a text of 2 GB, of which nothing comes";
+    EXPECT_LT(mostMemory() - before, 1'000'000);
 }
 
 }  // namespace

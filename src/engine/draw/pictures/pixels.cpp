@@ -79,6 +79,7 @@ std::optional<Pixels> ReadPng(std::string_view bytes) {
     cairo_set_source_surface(cairo, file.get(), 0, 0);
     cairo_paint(cairo);
     cairo_destroy(cairo);
+    file.reset();  // or a large picture would be in memory three times
     return FromCairo(surface.get());
 }
 

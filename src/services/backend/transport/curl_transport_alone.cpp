@@ -19,7 +19,7 @@ using SteadyClock = std::chrono::steady_clock;
 constexpr int k_maxRedirects = 5;
 constexpr double k_slowestLine = 8000;  // bytes a second; a transfer that is at least this fast never times out
 // The largest answer that is read as a whole. No answer to the game comes near this.
-constexpr std::size_t k_maxBufferedBytes = 4 << 20;
+constexpr curl_off_t k_maxBufferedBytes = 4 << 20;
 
 std::optional<foundation::Url> ParseWebUrl(std::string_view text) {
     auto url = foundation::Url::Parse(text);
@@ -92,6 +92,8 @@ public:
         const std::chrono::duration<double> patience(m_exchange->request.TimeoutSeconds + static_cast<double>(Moved()) / k_slowestLine);
         return SteadyClock::now() - m_exchange->start > patience;
     }
+    // What comes packed may unpack to nothing, and so never end.
+    bool IsTooLarge() const { return !m_exchange->receiver && Info<curl_off_t>(CURLINFO_SIZE_DOWNLOAD_T) > k_maxBufferedBytes; }
 
     // Ends the transfer. Returns the exchange if it goes on at another address, after a redirect; otherwise it is done.
     std::shared_ptr<Exchange> Finish(CURLcode result) {
@@ -162,7 +164,7 @@ private:
             return m_exchange->receiver->Receive(piece, static_cast<std::uint64_t>(total));
         }
         m_body += piece;
-        return m_body.size() <= k_maxBufferedBytes;
+        return std::ssize(m_body) <= k_maxBufferedBytes;
     }
 
     CURLM* const m_multi;
@@ -217,6 +219,7 @@ private:
         }
         transfers.remove_if([](Transfer& transfer) {
             return (transfer.IsAborted() && !transfer.Finish(CURLE_ABORTED_BY_CALLBACK)) ||
+                   (transfer.IsTooLarge() && !transfer.Finish(CURLE_FILESIZE_EXCEEDED)) ||
                    (transfer.IsOverdue() && !transfer.Finish(CURLE_OPERATION_TIMEDOUT));
         });
     }
