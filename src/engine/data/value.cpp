@@ -1,5 +1,6 @@
 #include "engine/data/value.h"
 
+#include <cctype>
 #include <charconv>
 #include <cmath>
 #include <nlohmann/json.hpp>
@@ -121,6 +122,25 @@ std::string WithWholeCharacters(std::string_view text) {
         }
     }
     return whole;
+}
+
+// Replaces each number that is too large, and each "NaN", by null. JSON allows 1e999, and so a backend may pass it on.
+std::string WithFiniteNumbers(std::string_view text) {
+    const auto isOfWord = [](unsigned char c) { return std::isalnum(c) || c == '-' || c == '+' || c == '.'; };
+    std::string finite;
+    for (std::size_t end = 0; !text.empty(); text.remove_prefix(end)) {
+        end = 1;
+        if (text.front() == '"') {
+            while (end < text.size() && text[end] != '"') end += text[end] == '\\' ? 2 : 1;
+            end = std::min(end + 1, text.size());
+        } else if (isOfWord(text.front())) {
+            while (end < text.size() && isOfWord(text[end])) ++end;
+        }
+        double number = 0;
+        const bool isTooLarge = std::from_chars(text.data(), text.data() + end, number).ec == std::errc::result_out_of_range;
+        finite += isTooLarge || !std::isfinite(number) ? "null" : text.substr(0, end);
+    }
+    return finite;
 }
 
 class Writer {
@@ -296,9 +316,9 @@ Value ParseForeignJson(std::string_view text) {
     try {
         return Parse(text, Builder::TooDeep::IsNull);
     } catch (const SyntaxError&) {
-        const std::string whole = WithWholeCharacters(text);
-        if (whole == text) throw;
-        return Parse(whole, Builder::TooDeep::IsNull);
+        const std::string mended = WithFiniteNumbers(WithWholeCharacters(text));
+        if (mended == text) throw;
+        return Parse(mended, Builder::TooDeep::IsNull);
     }
 }
 

@@ -103,7 +103,7 @@ struct Value::Member {
 // Reads JSON, in which comments are allowed. A SyntaxError names line and column.
 Value ParseJson(std::string_view text);
 // Reads JSON that other people's programs have written. Half an emoji, with which a cut name may end, is left out, and so is what
-// is nested too deeply.
+// is nested too deeply, and a number that is too large: a backend passes on to all what one player's program has sent.
 Value ParseForeignJson(std::string_view text);
 
 // Writes JSON on one line, or indented.

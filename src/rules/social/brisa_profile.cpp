@@ -1,7 +1,7 @@
 #include "rules/social/brisa_profile.h"
 
-#include <algorithm>
 #include <fmt/format.h>
+#include <re2/re2.h>
 
 #include "engine/base/text.h"
 #include "engine/data/fields.h"
@@ -17,7 +17,9 @@ std::string BrisaProfile::GetDisplayName() const {
         IsUsingFirstName && SocialFirstName && !engine::Trim(*SocialFirstName).empty() ? *SocialFirstName : PlayerName;
     std::string name = foundation::Truncate(written.substr(0, k_mostCharacters * k_mostBytesOfCharacter), k_mostCharacters, "");
     if (name.size() < written.size()) name += "…";
-    std::ranges::replace_if(name, [](unsigned char byte) { return byte < ' '; }, ' ');
+    static const RE2 s_lineEnd(R"([\p{Cc}\p{Zl}\p{Zp}])"), s_pileOfAccents(R"((\p{Inherited}{3})\p{Inherited}+)");
+    RE2::GlobalReplace(&name, s_lineEnd, " ");
+    RE2::GlobalReplace(&name, s_pileOfAccents, R"(\1)");
     return engine::Trim(name).empty() ? std::string() : name;
 }
 

@@ -1145,7 +1145,8 @@ TEST_F(MultiplierLiveEventJourney, TheOwnRowClingsToTheEdgeBehindWhichItLies) {
     // Other players' profiles may contain anything.
     const std::string board = TheEvent().PlayerData().CollectableItemId;
     for (const auto& [player, profile] :
-         {std::pair{"markup", R"({"AvatarName": "../Icons/Coin", "PlayerName": "<size=300>Big"})"}, {"broken", "[7]"}}) {
+         {std::pair{"markup", R"({"AvatarName": "../Icons/Coin", "PlayerName": "<size=300>\uFDFD\uFDFD\uFDFD\uFDFD\uFDFD\uFDFD"})"},
+          {"broken", "[7]"}}) {
         server.Db().Run("INSERT INTO players VALUES (?, '')", {player});
         server.Db().Run("INSERT INTO profiles VALUES (?, ?, 0)", {player, profile});
         server.Db().Run("INSERT INTO board_entries VALUES (?, ?, '', ?, 0, 999)", {board, player, server.Now().ticks});
@@ -1160,6 +1161,8 @@ TEST_F(MultiplierLiveEventJourney, TheOwnRowClingsToTheEdgeBehindWhichItLies) {
     EXPECT_EQ(part(0, k_face)->Find<engine::Image>()->GetSprite(), part(1, k_face)->Find<engine::Image>()->GetSprite());
     EXPECT_FALSE(part(0, "Name")->Find<engine::Label>()->IsRichText());
     EXPECT_EQ(part(0, "Name")->Find<engine::Label>()->Text(), "Another player") << "a profile that can't be read";
+    EXPECT_LE(part(1, "Name")->Find<engine::Label>()->TextBounds().Size().y, rows[1]->Object().LocalRect().Size().y)
+        << "a wide name would stand over the rows of others";
     EXPECT_TRUE(Until([&] {
         return std::ranges::any_of(std::views::iota(0, 100), [&](int row) { return part(row, k_face)->LocalScale().x < 1; });
     })) << "a rival's photograph comes";

@@ -226,6 +226,18 @@ TEST(JsonTest, WhatIsNestedTooDeeplyFromOutsideCostsOnlyItself) {
     EXPECT_THROW(engine::ParseForeignJson(std::string(1000000, '[')), engine::SyntaxError);
 }
 
+// One player's profile stands in the same answer as those of all others on his leaderboard.
+TEST(JsonTest, ANumberFromOutsideThatIsTooLargeCostsOnlyItself) {
+    for (const std::string number : {"1e999", "-1.5E+400", "NaN", "-Infinity"}) {
+        const std::string others = R"([1500.0,true,-7,"1e999 \" NaN","\\"],)", written = "[" + others + R"({"a":)" + number + "}]";
+        EXPECT_THROW(engine::ParseJson(written), engine::SyntaxError) << number;
+        EXPECT_EQ(engine::WriteJson(engine::ParseForeignJson(written)), "[" + others + R"({"a":null}])") << number;
+    }
+    for (const char* broken : {"[1e999", "[1e999, \"", "[1e999, \"\\", "[1e999, nothing]"}) {
+        EXPECT_THROW(engine::ParseForeignJson(broken), engine::SyntaxError) << broken;
+    }
+}
+
 TEST(JsonTest, TheExactNameCountsBeforeAnotherCase) {
     EXPECT_EQ(Json::Deserialize<Prize>(R"({"coins": 1})").coins, 1);
     EXPECT_EQ(Json::Deserialize<Prize>(R"({"coins": 1, "Coins": 2, "COINS": 3})").coins, 2);

@@ -9,6 +9,8 @@ TEST(PublicProfile, ANameIsShownAsOneShortLine) {
         {"JollyOtter", "JollyOtter"},
         {"Eve\n\nWins", "Eve  Wins"},
         {" \n ", ""},
+        {"Eve\u2028\u2029\u0085Wins", "Eve   Wins"},
+        {"e\u0301\u0302\u0303\u0304\u0305\u0306ve", "e\u0301\u0302\u0303ve"},
         {std::string(100'000, 'W'), std::string(32, 'W') + "…"},
         {std::string(31, 'W') + "\u00e9\u00e9", std::string(31, 'W') + "\u00e9…"},
     };
