@@ -306,6 +306,23 @@ TEST_F(ContentEngine, AnEventThatFailedIsAskedForAloneUnlessThatIsOfNoUse) {
     }
 }
 
+// A prize is given up after so many calendars without its event, and asking again for another event is no new calendar.
+TEST_F(ContentEngine, WhoWaitsForAnEventKeepsThePrizeOfAnother) {
+    OfferTitled("Won", "old");
+    Start();
+    Service().SetNeededEvents([](const EventModel& unlisted) { return unlisted.CatalogsWithoutIt == 1; });
+    FetchAndPromote();
+    Withdraw("events/Won");
+    OfferTitled("Race", "new");
+    FailFromNowOn("/events/Race");
+    Fetch();
+    for (int second = 0; second < 60; ++second) {
+        Service().UpdateData();
+        Wait(1);
+    }
+    EXPECT_THAT(Events(), ElementsAre("Won:old"));
+}
+
 TEST_F(ContentEngine, AnEventIsMadeUpForHoweverLongTheCalendarItselfWasMissing) {
     OfferTitled("Race", "new");
     Start();
