@@ -131,6 +131,7 @@ void EventService::Reset() {
 
 void EventService::UpdateEvents() {
     if (!m_permitEventUpdates || !m_setup.contentEngineService.AreEventServiceEventUpdatesSafe()) return;
+    m_assetsManager.RetryFailedDownloads(m_setup.timeService.UtcNow());
     // Takes in a new calendar before the events are updated, so that none ends by the old one.
     const bool isAnyEarly = std::ranges::any_of(m_eventsById, [](const auto& entry) { return entry.second->IsOnEarly(); });
     // A refresh updates the events itself, so nothing is left to do after it.

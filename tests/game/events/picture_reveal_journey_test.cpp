@@ -10,7 +10,6 @@
 #include "game/hud/medallions/medallion_input.h"
 #include "rules/account/rewards/reward_handler.h"
 #include "rules/events/reward_items.h"
-#include "services/dlc/dlc_service.h"
 
 namespace events {
 namespace {
@@ -200,22 +199,14 @@ TEST_F(LiveEventJourneyOfPictureReveal, APouchThatComesWithOtherPrizesHoldsNothi
     EXPECT_FALSE(IsAnythingHeldBack());
 }
 
-TEST_F(LiveEventJourneyOfPictureReveal, PaintingsThatCouldNotBeFetchedAreThereTwoLevelsLater) {
+TEST_F(LiveEventJourneyOfPictureReveal, PaintingsThatCouldNotBeFetchedComeToTheOpenBoardAsSoonAsTheyCan) {
     Schedule("GrandGallery");
     server.AddFault({.path = "/files/", .times = -1, .status = 503});
     Begin();
-    const auto& downloads = Service<dlc::DLCService>();
-    const auto haveFailed = [&] {
-        return downloads.GetAllDLCFileIdsForStateAndManifestType(dlc::DLCFile::FSMState::CriticalError, dlc::ManifestType::EventContent)
-                   .size() == 3;
-    };
-    ASSERT_TRUE(Until(haveFailed, 4 * k_patience));
     ASSERT_TRUE(FinishTurn());
+    Wait(40);  // until each of them has failed three times
     server.ClearFaults();
     EXPECT_EQ(Find("GrandGallery"), nullptr);
-    WinLevel();  // after this level the pictures are fetched,
-    ASSERT_TRUE(FinishTurn());
-    WinLevel();  // after this second level they are installed
     EXPECT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
 }
 

@@ -317,11 +317,15 @@ TEST_F(RealSockets, ADownloadLeavesAWholeFileOrNone) {
     EXPECT_FALSE(std::filesystem::exists(path));
 
     using enum stand_ins::Trouble;
-    for (const auto& [trouble, status, unexpectedBytes] : {std::tuple(BreakOff, 200, 0), {None, 503, 0}, {None, 200, 1}}) {
-        download = answerWith(trouble, status, static_cast<std::size_t>(unexpectedBytes));
+    for (const auto& [trouble, status] : {std::pair(BreakOff, 200), {None, 503}}) {
+        download = answerWith(trouble, status);
         EXPECT_FALSE(Await(download->Send()).Success());
         EXPECT_FALSE(std::filesystem::exists(path));
     }
+    download = answerWith(None, 200, /*unexpectedBytes*/ 1);
+    EXPECT_THAT(Await(download->Send()).ErrorResultString, HasSubstr("larger than stated"));
+    EXPECT_EQ(download->DownloadedBytes(), 0) << "nobody pays for a file that can't be used";
+    EXPECT_FALSE(std::filesystem::exists(path));
 }
 
 TEST_F(RealSockets, AWebSocketCarriesWholeMessagesAndTellsOnceWhyItEnded) {

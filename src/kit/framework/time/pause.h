@@ -11,17 +11,21 @@ namespace framework {
 inline bool IsPauseOver(engine::DateTime now, engine::DateTime end, engine::TimeSpan length) { return now >= end || end - now > length; }
 
 // An exponential back-off for a server that refuses or is out of order: a pause of a second after the first failure, twice as long
-// after each further one, and a minute at most.
+// after each further one, and a minute at most, unless its owner says otherwise.
 class PauseAfterFailures {
 public:
+    PauseAfterFailures() = default;
+    explicit PauseAfterFailures(int longestSeconds) : m_longestSeconds(longestSeconds) {}
+
     engine::TimeSpan Length() const { return engine::TimeSpan::Seconds(m_seconds); }
     bool IsOver(engine::DateTime now) const { return IsPauseOver(now, m_end, engine::TimeSpan::Seconds(m_seconds)); }
     void OnResult(bool isSuccess, engine::DateTime now) {
-        m_seconds = isSuccess ? 0 : std::clamp(2 * m_seconds, 1, 60);
+        m_seconds = isSuccess ? 0 : std::clamp(2 * m_seconds, 1, m_longestSeconds);
         m_end = now + engine::TimeSpan::Seconds(m_seconds);
     }
 
 private:
+    int m_longestSeconds = 60;
     int m_seconds = 0;
     engine::DateTime m_end;
 };

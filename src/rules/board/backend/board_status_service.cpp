@@ -130,7 +130,7 @@ void BoardStatusService::Release() {
     ++m_requestVersion;
 }
 
-void BoardStatusService::AppGainedFocus() {
+void BoardStatusService::RequestStatusOfActiveAccount() {
     if (const auto& account = m_accountProvider.ActiveAccount()) RequestStatus(account->ID());
 }
 

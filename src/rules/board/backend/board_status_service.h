@@ -36,9 +36,10 @@ public:
     // Asks for the board's status without waiting for it. Only the last of several requests counts. Nothing is asked before the
     // tutorial's main course is complete.
     void RequestStatus(const std::string& accountId);
+    void RequestStatusOfActiveAccount();
     const std::optional<BoardStatus>& LastFetchedStatus() const { return m_status; }
 
-    void AppGainedFocus() override;
+    void AppGainedFocus() override { RequestStatusOfActiveAccount(); }
     void AppLostFocus() override {}
     void Release();
 

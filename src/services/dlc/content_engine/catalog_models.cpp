@@ -186,7 +186,7 @@ void ContentCatalogModel::KeepNeededEvents(const ContentCatalogModel& earlier,
     for (const auto& [id, known] : earlier.EventCatalog.Catalog) {
         if (EventCatalog.IsListed(id)) continue;
         EventModel event = known;
-        ++event.CatalogsWithoutIt;
+        if (earlier.Fetch != Fetch) ++event.CatalogsWithoutIt;  // asking again for a missing event is no new fetch
         if (isNeeded(event)) EventCatalog.Catalog.Set(id, std::move(event));
     }
 }

@@ -62,10 +62,10 @@ std::vector<ContentEvent*> ContentCatalogManager::MissingEvents() const {
     return missing;
 }
 
-void ContentCatalogManager::RequestMissingEvents() {
+void ContentCatalogManager::RequestMissingEvents(int count) {
     const std::vector<ContentEvent*> missing = MissingEvents();
     if (m_pendingContentCatalog || missing.empty()) return;
-    for (ContentEvent* const event : missing) event->Ask();
+    for (int left = std::min<int>(count, missing.size()); left > 0; --left) missing[m_nextMissingEvent++ % missing.size()]->Ask();
     m_pendingContentCatalog = std::move(m_lastContentCatalog);
 }
 

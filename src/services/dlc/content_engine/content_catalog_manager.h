@@ -36,13 +36,13 @@ public:
 
     // Begins a fetch, unless one is under way.
     void RequestRemoteContentData();
-    // Asks again for the events that the last fetch lacks.
-    void RequestMissingEvents();
+    // Asks again for so many of the events that the last fetch lacks, each time beginning with another one.
+    void RequestMissingEvents(int count);
     bool IsRequestingContent() const { return m_pendingContentCatalog != nullptr; }
     void DropFetch();
-    // Whether the backend lists an event that hasn't come, and of which the device has no earlier copy. An event that the backend
+    // How many events the backend lists that haven't come, and of which the device has no earlier copy. An event that the backend
     // refuses doesn't count.
-    bool LacksEvents() const { return !MissingEvents().empty(); }
+    int CountMissingEvents() const { return static_cast<int>(MissingEvents().size()); }
     // How many fetches this run has begun.
     int FetchCount() const { return m_fetchCount; }
     // Says whether a fetch has succeeded, in the frame in which it ends; none in any other frame. A fetch that brings only a part
@@ -72,6 +72,7 @@ private:
     settings::GameSettingsDataModelProvider m_knownSettings{settings::DataModelClasses()};
     std::unique_ptr<ContentCatalog> m_pendingContentCatalog, m_lastContentCatalog;
     int m_fetchCount = 0;
+    std::size_t m_nextMissingEvent = 0;
 };
 
 }  // namespace dlc

@@ -74,6 +74,7 @@ private:
     bool IsCooldownOver() const;
     bool HasNetwork() const;
     void BeginFetch();
+    void OnEventsAnswered();
     void MakeUpForFailedFetch();
     engine::Task<> AwaitFetch();
 
@@ -83,8 +84,9 @@ private:
     ContentRequestManager m_contentRequestManager;
     ContentCatalogManager m_contentCatalogManager;
     engine::DateTime m_lastRefreshDateTime;
-    framework::PauseAfterFailures m_pauseAfterFailures;
-    bool m_isCalendarOwed = false;
+    framework::PauseAfterFailures m_pauseForCalendar, m_pauseForEvents;
+    int m_missingEvents = 0;
+    int m_eventsToAskFor = 0;  // at the next try
     FocusProcessingState m_focusState = FocusProcessingState::Focused;
     bool m_refreshEnabled = true;
     bool m_isListening = false;

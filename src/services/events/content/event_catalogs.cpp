@@ -7,6 +7,7 @@
 namespace events {
 
 static constexpr float k_downloadPriority = 1;
+static constexpr int k_longestPause = 600;  // seconds; a file may be gone for good
 
 template <class T>
 static const T* FindOfEvent(const engine::OrderedMap<std::string, engine::OrderedMap<std::string, T>>& catalogs, std::string_view eventId,
@@ -20,6 +21,7 @@ AssetsManager::AssetsManager(dlc::IDLCService& dlcService) : m_dlcService(dlcSer
 }
 
 void AssetsManager::Update(const EventCatalog& catalog) {
+    m_pause = framework::PauseAfterFailures(k_longestPause);
     m_assetCatalogs.RemoveIf([&](const auto& entry) { return !catalog.Contains(entry.first); });
     m_listedAssets.Clear();
     for (const auto& [id, model] : catalog) {
@@ -37,6 +39,21 @@ void AssetsManager::RequestFiles() {
     for (const auto& [id, assets] : m_listedAssets) {
         for (const auto& [rel, asset] : assets) m_dlcService.SetDLCFileDownloadPriority(asset.href, k_downloadPriority);
     }
+}
+
+void AssetsManager::RetryFailedDownloads(engine::DateTime now) {
+    if (!m_pause.IsOver(now)) return;
+    bool hasFailed = false;
+    for (const auto& [id, assets] : m_listedAssets) {
+        for (const auto& [rel, asset] : assets) {
+            if (m_dlcService.GetDLCFileError(asset.href) != dlc::DLCFile::ErrorType::DownloadFailure) continue;
+            m_dlcService.ResetDLCFileErrorState(asset.href);
+            hasFailed = true;
+        }
+    }
+    if (!hasFailed) return;
+    RequestFiles();
+    m_pause.OnResult(/*isSuccess*/ false, now);
 }
 
 void AssetsManager::Clear() {

@@ -2,6 +2,7 @@
 
 #include "engine/base/living.h"
 #include "engine/base/task.h"
+#include "kit/framework/time/pause.h"
 #include "services/dlc/content_engine/catalog_models.h"
 
 namespace dlc {
@@ -19,6 +20,8 @@ public:
 
     // Follows the catalog, and puts the events' files ahead of other downloads.
     void Update(const EventCatalog& catalog);
+    // Called now and then: allows another download of files that couldn't be fetched, each time after a longer pause.
+    void RetryFailedDownloads(engine::DateTime now);
     void Clear();
 
     // Whether all the files that the event has now are on the device.
@@ -38,6 +41,7 @@ private:
     engine::OrderedMap<std::string, EventAssetsCatalog> m_assetCatalogs;
     // the assets that the events have now; m_assetCatalogs also has those of the past
     engine::OrderedMap<std::string, EventAssetsCatalog> m_listedAssets;
+    framework::PauseAfterFailures m_pause;
 };
 
 class TextManager {
