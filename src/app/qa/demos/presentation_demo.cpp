@@ -7,6 +7,7 @@
 #include "engine/draw/canvas.h"
 #include "engine/ui/button.h"
 #include "engine/ui/slider.h"
+#include "game/framework/hud_types.h"
 #include "game/framework/no_internet_connection_popup.h"
 #include "game/presentation/counters/currency_views.h"
 #include "game/rewards/elements/infinite_lives_sprite_atlas_override.h"
