@@ -255,6 +255,14 @@ TEST_F(LevelJourney, ASecondTapGivesUpNothingThatHeHasNotSeen) {
     EXPECT_TRUE(WaitFor("FSLevelLostPopup"));
 }
 
+TEST_F(LevelJourney, TheLastWinIsToldAsWhatItIs) {
+    Prepare([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(60); });
+    ASSERT_TRUE(Game().WaitForLevel());
+    Game().ReachObjectives();
+    ASSERT_TRUE(Until([&] { return CanTap("LevelWonPopupDismissed"); }));
+    EXPECT_TRUE(Sees("All levels won!"));
+}
+
 // A player who taps on and on at one place, whatever comes there, has coins and could watch adverts, and wants to spend neither.
 class ImpatientJourney : public Journey {
 protected:
