@@ -5,6 +5,7 @@
 #include "engine/app/engine.h"
 #include "engine/app/screen.h"
 #include "engine/assets/assets.h"
+#include "engine/data/members.h"
 #include "engine/draw/canvas.h"
 #include "engine/draw/canvas_group.h"
 #include "engine/draw/image.h"
@@ -266,6 +267,35 @@ TEST_F(WidgetTest, ASecondTapMeetsNothingThatHasComeSince) {
     below.Object().SetActive(true);
     Tap({50, 50});
     EXPECT_EQ(TakeCount(), 0) << "a button that has gone and come back may belong to another page";
+}
+
+// He taps on while the next screen comes in, and what lies there then may be a price.
+TEST_F(WidgetTest, APriceWaitsUntilItHasBeenSeen) {
+    const auto wait = [&](float seconds) {
+        for (float passed = 0; passed < seconds; passed += k_frame) engine.RunFrame(k_frame);
+    };
+    Button& next = ButtonAt("Continue", {{100, 100}, {200, 200}});
+    Button& offer = ButtonAt("Offer", {{100, 100}, {200, 200}});
+    for (const bool costsSomething : {false, true}) {
+        DataReader reader;
+        ReadMembers(offer, Value::Object{{"CostsSomething", costsSomething}}, reader);
+        offer.Object().SetActive(false);
+        next.Object().SetActive(true);
+        wait(1);
+        Tap({150, 150});
+        next.Object().SetActive(false);
+        wait(0.7f);
+        Tap({150, 150});
+        TakeCount();
+        offer.Object().SetActive(true);
+        wait(0.6f);
+        Tap({150, 150});
+        EXPECT_EQ(TakeCount(), costsSomething ? 0 : 1);
+        wait(0.5f);
+        Tap({150, 150});
+        Tap({150, 150});
+        EXPECT_EQ(TakeCount(), 2) << "by now the player has seen it";
+    }
 }
 
 // A player who has just closed a menu over a level swipes from the same place, to swap the piece that lay there.

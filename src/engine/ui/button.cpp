@@ -9,7 +9,7 @@ static const Registered<Button> s_button;
 
 void Button::Describe(Fields& f) {
     Selectable::Describe(f);
-    f("OnClick", m_clicked)("Click", &Button::Click);
+    f("OnClick", m_clicked)("Click", &Button::Click)("CostsSomething", m_costsSomething);
 }
 
 void Button::Click() {

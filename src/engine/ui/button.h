@@ -13,12 +13,17 @@ public:
     // Does as if the player had tapped the button: nothing when it can't be used.
     void Click();
 
+    // Whether it costs coins, money or an advert. Then it hears nobody who was tapping there before it came, until he has had a second
+    // to see it.
+    bool CostsSomething() const { return m_costsSomething; }
+
     void Describe(Fields& f) override;
 
     void OnPointerClick(const PointerEvent& event) override;
 
 private:
     EventList m_clicked;
+    bool m_costsSomething = false;
 };
 
 }  // namespace engine

@@ -2068,6 +2068,7 @@ TEST_F(EndOfContentLiveEventJourney, AStageThatIsWonWhenItsLeagueIsWithdrawnCoun
     ASSERT_TRUE(TapThrough({"SkipHeroMode"}, [&] { return CanTap("LevelWonPopupDismissed"); }));
     Wait(1);
     SavePicture("WonWithoutLeague");
+    EXPECT_FALSE(Sees("All levels won!")) << "he has known that since before the league";
     EXPECT_EQ(std::tuple(Game().Count(Dice), Game().Count(EndOfContentDice)), std::tuple(dice + 5, goldDice));
     EXPECT_EQ(std::tuple(won(), Account().MatchGameProgress().GetLevelIndex()), std::tuple(wonBefore + 1, 61));
     ASSERT_TRUE(Tap("LevelWonPopupDismissed"));

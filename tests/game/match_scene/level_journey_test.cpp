@@ -1,3 +1,5 @@
+#include <list>
+
 #include "board_journey.h"
 #include "darkness.h"
 #include "engine/animation/clip_player.h"
@@ -251,6 +253,75 @@ TEST_F(LevelJourney, ASecondTapGivesUpNothingThatHeHasNotSeen) {
     EXPECT_TRUE(staysAfterTwo("CloseButtonPressed"));
     ASSERT_TRUE(Tap("CloseButtonPressed"));
     EXPECT_TRUE(WaitFor("FSLevelLostPopup"));
+}
+
+TEST_F(LevelJourney, TheLastWinIsToldAsWhatItIs) {
+    Prepare([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(60); });
+    ASSERT_TRUE(Game().WaitForLevel());
+    Game().ReachObjectives();
+    ASSERT_TRUE(Until([&] { return CanTap("LevelWonPopupDismissed"); }));
+    EXPECT_TRUE(Sees("All levels won!"));
+}
+
+// A player who taps on and on at one place, whatever comes there, has coins and could watch adverts, and wants to spend neither.
+class ImpatientJourney : public Journey {
+protected:
+    void StartWithLastLife() {
+        triesRims = false;
+        setup.afterFrame = [this] { m_screens.insert(Screen()); };
+        StartOn(m_phones.emplace_back());
+        ASSERT_TRUE(Game().WaitForLevel());
+        Account().Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0);
+        SkipBoardIntroductions(Account());
+        Account().MatchGameProgress().SetLevelIndex(20);
+        Game().Level().winStreakService->SetTier(1);
+        Game().Set(account::InventoryTypeEnum::Money, k_coins);
+        while (Game().Count(account::InventoryTypeEnum::Lives) > 1) Game().Level().playerLivesService->TryDeductLife();
+    }
+    // Taps where this button stands, the lowest one if there are several.
+    void TapOnAndOn(const char* button) {
+        ASSERT_TRUE(Until([&] { return CanTap(button); }));
+        auto tappable = AllTappable();
+        std::erase_if(tappable, [&](const Tappable& each) { return each.name != button; });
+        const glm::vec2 place = std::ranges::min_element(tappable, {}, [](const Tappable& each) { return each.place.y; })->place;
+        m_screens.clear();
+        for (int taps = 0; taps < 9; ++taps) {
+            TapAt(place);
+            Wait(0.6f);
+        }
+        EXPECT_EQ(Game().Count(account::InventoryTypeEnum::Money), k_coins);
+        EXPECT_FALSE(m_screens.contains("FSShowAdFlowMatchGame"));
+    }
+
+private:
+    static constexpr int k_coins = 2000;
+    std::list<TempFolder> m_phones;
+    std::set<std::string> m_screens;
+};
+
+TEST_F(ImpatientJourney, WhoGivesUpIsBackOnTheBoardWithoutAnAdvertOrAnotherTry) {
+    setup.hasAdverts = true;
+    for (const char* wayOut : {"CloseButtonPressed", "QuitLevelButtonPressed"}) {
+        SCOPED_TRACE(wayOut);
+        ASSERT_NO_FATAL_FAILURE(StartWithLastLife());
+        if (std::string_view(wayOut) == "QuitLevelButtonPressed") {
+            Game().Push<FSLevelQuitPopup>();
+        } else {
+            Game().UseUpMoves();
+        }
+        TapOnAndOn(wayOut);
+        EXPECT_TRUE(world::WorldSceneMono::Instance()) << Situation();
+    }
+}
+
+TEST_F(ImpatientJourney, WhoHasNoLifeForAnotherTryBuysNone) {
+    ASSERT_NO_FATAL_FAILURE(StartWithLastLife());
+    Game().Push<FSLevelQuitPopup>();
+    ASSERT_TRUE(TapThrough({"QuitLevelButtonPressed"}, [&] { return CanTap("LevelRetryButtonPressed"); }));
+    TapOnAndOn("LevelRetryButtonPressed");
+    ASSERT_TRUE(TapThrough({"NoMoreLivesPopupDismissed", "LevelLostPopupDismissed", "Claim", "Close", "LevelEntryButtonPressed"},
+                           [&] { return CanTap("EnterLevel"); }));
+    TapOnAndOn("EnterLevel");
 }
 
 TEST_F(LevelJourney, APieceThatHasNowhereToGoNudgesThatWay) {
