@@ -293,6 +293,33 @@ TEST_F(LiveEventJourneyOfBoardCollection, TheBarCountsFromWhatHeHasReachedWhenTh
     EXPECT_TRUE(Sees("6/15"));
 }
 
+TEST_F(LiveEventJourneyOfBoardCollection, WhoHasWonTheGrandPrizeGetsTheRewardThatTheStudioAddsAfterwards) {
+    BeginHunt();
+    CollectUpTo(120);
+    const auto hunt = Hold(TheEvent());
+    ASSERT_TRUE(
+        TapThrough({"Claim", "ContinueTapDetected", "Continue"}, [&] { return hunt->StateCategory() == EventStateCategory::Terminated; }));
+    ASSERT_TRUE(FinishTurn());
+
+    const std::string path = "events/HouseHunt/event.json";
+    std::string file = engine::WriteJson(server.Content().ReadJson(path));
+    const auto insertAfter = [&](const std::string& place, const std::string& added) {
+        file.insert(file.find(place) + place.size(), added);
+    };
+    insertAfter(R"("goals":[)", R"({"type": "goal-v3", "rel": "goal-6", "data": {"rules": [{"collectable-item-rel": "tokens",
+        "type": "collectible-item", "comparator": ">=", "formula-type": "constant-type", "values": [{"value": 126}]}]}},)");
+    insertAfter(R"("rewards":[)", R"({"type": "reward-v2", "rel": "reward-6", "data": {"type": "goal", "reward-view-rel": "view",
+        "rules": [{"comparator": "isGoalComplete", "goal-rel": "goal-6"}],
+        "credits": [{"creditType": "Money", "currency": "Money", "quantity": 7}]}},)");
+    server.Content().Put(path, file);
+    Restart();
+    ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
+    ASSERT_TRUE(FinishTurn());
+    CollectUpTo(126);
+    EXPECT_TRUE(TapThrough({"Claim", "ContinueTapDetected", "Continue"}, [&] { return std::ranges::count(granted, "Money 7") == 1; }));
+    EXPECT_EQ(std::ranges::count(granted, "Money 400"), 1) << "the grand prize";
+}
+
 // The popup's progress bar takes three seconds for each tier.
 TEST_F(LiveEventJourneyOfBoardCollection, WhoWaitsForNoBarClosesItAndHasHisRewards) {
     BeginHunt();

@@ -45,8 +45,12 @@ void BoardCollectionEvent::RegisterStates() {
     AddInitialState(Ids::LoadingStateId, Loading,
                     {{Ids::TerminatedStateId, [this] { return CanTerminateFromLoadingState(); }},
                      {Ids::ActiveStateId, [this] { return IsEventActive(); }}});
-    AddState(Ids::ActiveStateId, Active, {{Ids::EndingStateId, [this] { return IsEventEnded(); }}},
-             {.onEnter = posting(k_shouldGenerateTileIndices)});
+    const auto begin = [this, drawTiles = posting(k_shouldGenerateTileIndices)] {
+        // A player who has seen the end goes on when the studio has added a goal, and comes to an end again.
+        if (!IsOver()) Inbox().Forget(Notification::BuiltInTypes::EventEnding);
+        drawTiles();
+    };
+    AddState(Ids::ActiveStateId, Active, {{Ids::EndingStateId, [this] { return IsEventEnded(); }}}, {.onEnter = begin});
     AddState(Ids::EndingStateId, Ending, {{Ids::TerminatedStateId, [this] { return IsEventTerminated(); }}},
              {.onEnter = posting(Notification::BuiltInTypes::EventEnding), .onUpdate = makeWay});
     AddState(Ids::TerminatedStateId, Terminated, {}, {.onEnter = [this] { OnEventTerminated(); }});

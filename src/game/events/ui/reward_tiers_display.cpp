@@ -133,7 +133,7 @@ void RewardTiersDisplay::BuildRows(const engine::List<Tier>& tiers, const reward
         row.SetItemBases(tiers[i].items, atlas, GetRank(tiers.Count(), i));
         row.SetTierNumber(label ? label(i + 1) : std::to_string(i + 1));
         row.SetBarVisibilities(i == 0, i == tiers.Count() - 1);
-        row.SetItemState(i > nextGoalIndex, tiers[i].isClaimed);
+        row.SetItemState(i > nextGoalIndex && !tiers[i].isClaimed, tiers[i].isClaimed);
         m_displayItems.Add(row);
     }
     m_builtInFrame = GetEngine().Time().Frame();
