@@ -168,7 +168,7 @@ protected:
         Game().Sleep(away);
         Game().BringBack();
     }
-    // Leaves the game for an hour, after which a new sitting begins.
+    // Leaves the game for an hour.
     void TakeBreak() { ComeBackAfter(engine::TimeSpan::Hours(1)); }
     int CountEndReports(const std::string& name) { return server.CountCalls("PUT", "/events/" + name + "-"); }
 };

@@ -441,7 +441,10 @@ TEST_F(LiveEventJourneyOfOffers, AChainMaySellUnderAProductThatOnlyTheSettingsNa
 }
 
 TEST_F(LiveEventJourneyOfOffers, AChainWaitsWhileOnlyTheStarterBundleIsOnSaleAndThenHidesItsMedallion) {
-    Run("GoldenStairs", 20, {{R"("RespectStarterBundle": false)", R"("RespectStarterBundle": true)"}, {R"("28")", R"("20")"}});
+    Run("GoldenStairs", 20,
+        {{R"("RespectStarterBundle": false)", R"("RespectStarterBundle": true)"},
+         {R"("28")", R"("20")"},
+         {R"("AutomaticPopupCooldown": 259200)", R"("AutomaticPopupCooldown": 86400)"}});
     const auto& sales = Service<shop::SalesService>();
     ASSERT_TRUE(Reach(k_idle));
     Wait(2.5f);
@@ -486,8 +489,8 @@ TEST_F(LiveEventJourneyOfOffers, ASaleWhoseMedallionAChainHidesLeavesItsPlaceToT
 
 TEST_F(LiveEventJourneyOfOffers, SalesThatRunTogetherHaveMedallionsOfTheirOwn) {
     server.StartCalendar();  // these sales last as long as a reward track of the calendar
-    Run("GoldenStairs", 52);
-    ASSERT_TRUE(WaitUntilIn("GoldenStairs", EventStateCategory::Active));
+    Run("WindingWay", 52);
+    ASSERT_TRUE(WaitUntilIn("WindingWay", EventStateCategory::Active));
     const auto reachIdle = [&] {
         return TapThrough({"Claim", "ContinueTapDetected", "Continue", "Close"}, [&] { return Screen() == k_idle && CanTap("Settings"); });
     };

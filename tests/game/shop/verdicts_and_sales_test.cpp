@@ -161,8 +161,8 @@ TEST_F(SalesJourney, ASaleOpensFromItsMedallionHasItsLastChanceAndExpires) {
     auto& sales = Service<shop::SalesService>();
     ASSERT_TRUE(sales.GetActiveSaleIds().Contains("StarterBundle"));
     ASSERT_TRUE(Until([&] { return sales.CanShowSalesPopup("StarterBundle"); }));
-    // The phone's clock was days ahead until the server told the time.
-    Service<settings::TimeService>().SetSyncTime(server.Now() + engine::TimeSpan::Days(2), settings::TimeType::Local);
+    // The phone's clock was a day ahead until the server told the time.
+    Service<settings::TimeService>().SetSyncTime(server.Now() + engine::TimeSpan::Days(1), settings::TimeType::Local);
     Wait(1.2f);
     const auto seesTimeLeft = [this](engine::TimeSpan time) {
         using enum foundation::TimeLocalisationManager::TimeFormatType;
@@ -173,7 +173,7 @@ TEST_F(SalesJourney, ASaleOpensFromItsMedallionHasItsLastChanceAndExpires) {
     ASSERT_TRUE(Until([&] { return sales.TryGetRemainingTimeForSale("StarterBundle") == engine::TimeSpan{}; }));
     Service<settings::TimeService>().SetSyncTime(server.Now(), settings::TimeType::Remote);
     Wait(1.2f);
-    EXPECT_TRUE(seesTimeLeft(engine::TimeSpan::Hours(2 * 24 + 23)));
+    EXPECT_TRUE(seesTimeLeft(engine::TimeSpan::Hours(24 + 23)));
     SavePicture("SalesMedallion");
 
     ASSERT_TRUE(Tap("Tap"));
@@ -280,7 +280,7 @@ TEST_F(SalesJourney, ACategoryShowsAsManyMedallionsAsItMayAndARepeatingSaleComes
         EXPECT_FALSE(IsActive("MarketDay"));
         EXPECT_EQ(Medallions().find("MarketDay"), std::string::npos);
         PassTime(engine::TimeSpan::Days(1));
-        PassTime(engine::TimeSpan::Days(5));
+        PassTime(engine::TimeSpan::Days(12));
         EXPECT_FALSE(IsActive("MarketDay"));
         PassTime(engine::TimeSpan::Days(1));
         Wait(2.2f);
@@ -299,7 +299,7 @@ TEST_F(SalesJourney, AnalyticsHearsOfEachSaleThatAPopupHasSoldWithTheTimeThatWas
     ASSERT_TRUE(FinishTurn());
     int sold = 0;
     for (const Case& c : {Case{"SecondHelping", "second_helping", 0, 0},
-                          {"StarterBundle", "starter", 259000, 259200},
+                          {"StarterBundle", "starter", 172600, 172800},
                           {"MarketDay", "market_day", 86000, 86400},
                           {"MarketDay", "market_day", 0, 0, true}}) {
         SCOPED_TRACE(fmt::format("{} {}", c.id, c.isLastChance));
@@ -359,8 +359,8 @@ TEST_F(SalesJourney, ASaleEndsWithItsEventAndAnothersPopupComesOnceADay) {
     EXPECT_FALSE(IsActive("TrackFinale")) << "a sale must not begin in the last hour of its event";
 }
 
-// One reward track runs from Monday on, another from Friday on, but the sale comes only once a week. However late the player sees
-// its last chance, it is back on Monday.
+// One reward track runs from Monday on, another from Friday on, but the sale comes only every other week. However late the player
+// sees its last chance, it is back on that Monday.
 TEST_F(SalesJourney, AfterItsLastChanceASaleStaysAwayForTheWholePauseAndNoLonger) {
     server.StartCalendar();
     GoToNextMonday();
@@ -371,7 +371,7 @@ TEST_F(SalesJourney, AfterItsLastChanceASaleStaysAwayForTheWholePauseAndNoLonger
     ASSERT_EQ(sales.TryGetRemainingTimeForSale("TrackFinale"), engine::TimeSpan{});
     sales.OnSalesPopupViewed("TrackFinale");
     for (const bool isMonday : {false, true}) {
-        PassTime(engine::TimeSpan::Hours(isMonday ? 15 : 48));
+        PassTime(engine::TimeSpan::Hours(isMonday ? 15 : 9 * 24));
         ASSERT_TRUE(RefreshCatalog());
         Wait(4);
         EXPECT_EQ(IsActive("TrackFinale"), isMonday);
@@ -395,7 +395,7 @@ TEST_F(SalesJourney, ASaleThatComesBackUnderAnotherIdIsHiddenFromNobodyWhoBought
     });
     Wait(2);
     ASSERT_FALSE(IsActive("MarketDay")) << "he has just bought it";
-    PassTime(engine::TimeSpan::Days(7));
+    PassTime(engine::TimeSpan::Days(14));
     ChangeSettings("Quorvel.Game.Sales.SalesSettingsModel", R"("SaleId":"MarketDay")", R"("SaleId":"SpringMarket")");
     ASSERT_TRUE(RefreshSettings());
     EXPECT_TRUE(Until([&] { return IsActive("SpringMarket"); }));
@@ -454,13 +454,13 @@ TEST_F(SalesJourney, APhoneWhoseClockWasAYearAheadPutsNoneOffForAYear) {
     time.SetSyncTime(server.Now(), settings::TimeType::Remote);
     EXPECT_TRUE(Until([&] { return IsActive("MarketDay"); }));
     EXPECT_TRUE(sales.IsSalesPopupAvailable("StarterBundle"));
-    EXPECT_LE(*sales.TryGetEndTimeForSale("StarterBundle"), server.Now() + engine::TimeSpan::Days(3));
+    EXPECT_LE(*sales.TryGetEndTimeForSale("StarterBundle"), server.Now() + engine::TimeSpan::Days(2));
 
     time.SetSyncTime(server.Now() - engine::TimeSpan::Days(365), settings::TimeType::Local);
     Wait(2);
     time.SetSyncTime(server.Now(), settings::TimeType::Remote);
     Wait(2);
-    EXPECT_GT(*sales.TryGetRemainingTimeForSale("StarterBundle"), engine::TimeSpan::Days(2))
+    EXPECT_GT(*sales.TryGetRemainingTimeForSale("StarterBundle"), engine::TimeSpan::Days(1))
         << "a clock that is behind must not end the sale either";
 }
 

@@ -144,14 +144,14 @@ TEST_F(SittingsJourney, ALastChanceComesNextAndWaitsForHimUnlessTheSaleIsBack) {
     seeLastChanceOf("Market Day", "MarketDay");
 
     letMarketDayEndInAnHour();
-    StartAgain(TimeSpan::Days(7), 33);
+    StartAgain(TimeSpan::Days(14), 33);
     seeLastChanceOf("Welcome Parcel", "StarterBundle");
     EXPECT_GT(Service<shop::SalesService>().TryGetRemainingTimeForSale("MarketDay"), TimeSpan{}) << "it has begun anew";
 
     letMarketDayEndInAnHour();
     ChangeSettings("Quorvel.Game.Sales.SalesSettingsModel", R"("SaleId":"MarketDay")",
                    R"("SaleId":"MarketDay","EndTime":"2026-03-22T00:00:00Z")");
-    StartAgain(TimeSpan::Days(7), 33);
+    StartAgain(TimeSpan::Days(14), 33);
     seeLastChanceOf("Market Day", "MarketDay");
 }
 

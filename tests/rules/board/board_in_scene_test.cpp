@@ -88,6 +88,7 @@ TEST_F(BoardRulesDuringEvents, TheAutoBotLeavesWhatLiveEventsOpenByThemselves) {
     GoToNextMonday();
     clock.Advance(engine::TimeSpan::Days(5));
     server.StartCalendar();
+    Reschedule("WindingWay", {{"first-day", 10}});
     StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(40); });
     ASSERT_TRUE(WaitForEvents());
     ASSERT_TRUE(FinishTurn());

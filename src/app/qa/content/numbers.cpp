@@ -25,12 +25,12 @@ constexpr std::pair<Bounds, const char*> k_bounded[] = {
     {{1}, "Amount Cost Count Duration GiveItemAmount NumMoves TakeItemAmount Value quantity"},
     // Prices of the store's products, in real money
     {{0.01}, "prices"},
-    // Numbers that would switch something off if they were 0: sizes, slots, attempts, rates
+    // Numbers that would switch something off if they were 0, or let it come without end: sizes, slots, attempts, rates, pauses
     {{1},
-     "BenchmarkFrameRate Board DefaultConsumeRequirement DownloadSlotsCount DrawCount GroupSize Height HousesRequiredForHotel "
-     "InputBlockedLevels InstallSlotsCount Level MaxDownloadAttempts MaxNumberConcurrentEffects MaxNumberOfPicks MaximumFrameRateTracked "
-     "MultiplierTiers RaceDurationRel RacesPerDayRel TargetFrameRate TokensPerTileAttachmentRel UniqueTokenCount Width days every-days "
-     "rateUsCooldownAccepted rateUsCooldownDeclined"},
+     "AutomaticPopupCooldown BenchmarkFrameRate Board DefaultConsumeRequirement DownloadSlotsCount DrawCount GroupSize Height "
+     "HousesRequiredForHotel InputBlockedLevels InstallSlotsCount Level MaxDownloadAttempts MaxNumberConcurrentEffects MaxNumberOfPicks "
+     "MaximumFrameRateTracked MultiplierTiers RaceDurationRel RacesPerDayRel TargetFrameRate TokensPerTileAttachmentRel UniqueTokenCount "
+     "Width days every-days rateUsCooldownAccepted rateUsCooldownDeclined"},
     // Percentages
     {{0, 100}, "DiscountPercentage NegativeSuccessPercentageChance NewCardChance PickEscapeChances SamplingRates"},
     // Numbers of the board's tiles

@@ -115,7 +115,10 @@ void CheckSale(const shop::SaleItem& sale, Problems& problems) {
     Within(sale.SaleId, problems, [&] {
         if (sale.EndTime.ticks != 0 && sale.EndTime <= sale.StartTime) problems.push_back("EndTime: it ends before it begins");
         for (const auto& [id, segment] : sale.Segments) {
-            if (segment.Data && segment.Data->PurchaseLimit == 0) problems.push_back(id + ": PurchaseLimit: without one nobody can buy it");
+            if (!segment.Data) continue;
+            if (segment.Data->PurchaseLimit == 0) problems.push_back(id + ": PurchaseLimit: without one nobody can buy it");
+            if (segment.Data->PopupStrategy == shop::SaleItemPopupStrategy::Cooldown && segment.Data->PopupCooldownInSeconds == 0)
+                problems.push_back(id + ": PopupCooldownInSeconds: without one the popup comes after each level");
         }
     });
 }

@@ -32,8 +32,7 @@ private:
     CreateDelegate m_createFlowState;
 };
 
-// An event that shows itself once, when the player comes to the board. Of the events that sell something he sees only one in a
-// sitting.
+// An event that shows itself once, when the player comes to the board. One that sells something does so again after its pause.
 class IEventIntroducable {
 public:
     virtual ~IEventIntroducable() = default;
