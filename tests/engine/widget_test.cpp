@@ -298,6 +298,25 @@ TEST_F(WidgetTest, APriceWaitsUntilItHasBeenSeen) {
     }
 }
 
+TEST_F(WidgetTest, APriceThatIsScrolledToTheLastTapsPlaceIsHeard) {
+    Button& more = ButtonAt("MoreOffers", {{100, 100}, {200, 200}});
+    Button& offer = ButtonAt("Offer", {{100, 100}, {200, 200}});
+    DataReader reader;
+    ReadMembers(offer, Value::Object{{"CostsSomething", true}}, reader);
+    offer.Object().SetActive(false);
+    Tap({150, 150});
+    more.Object().SetActive(false);
+    for (int i = 0; i < 2; ++i) WaitForNextTap();
+    Send(InputKind::FingerDown, {150, 150}, 1);
+    Send(InputKind::FingerMove, {150, 350}, 1);
+    Send(InputKind::FingerUp, {150, 350}, 1);
+    TakeCount();
+    offer.Object().SetActive(true);
+    WaitForNextTap();
+    Tap({150, 150});
+    EXPECT_EQ(TakeCount(), 1);
+}
+
 // A player who has just closed a menu over a level swipes from the same place, to swap the piece that lay there.
 TEST_F(WidgetTest, ASwipeFromTheLastTapIsSeenAsFarAsItGoes) {
     Button& cross = ButtonAt("Cross", {{100, 100}, {200, 200}});

@@ -69,6 +69,7 @@ private:
         bool isDown = false;
         bool isNear = false;       // still about where it was pressed, so the player means that place
         bool isHidden = false;     // a second tap, which counts for nothing unless the finger moves on
+        bool isUnheard = false;    // met nothing that can be pressed
         bool isOvertaken = false;  // since the press, another finger has tapped the same widget
         bool isDragTaken = false;
         bool isGone = false;  // the finger or button was lifted; the pointer stays known for the rest of the frame

@@ -17,9 +17,12 @@ std::string BrisaProfile::GetDisplayName() const {
         IsUsingFirstName && SocialFirstName && !engine::Trim(*SocialFirstName).empty() ? *SocialFirstName : PlayerName;
     std::string name = foundation::Truncate(written.substr(0, k_mostCharacters * k_mostBytesOfCharacter), k_mostCharacters, "");
     if (name.size() < written.size()) name += "…";
-    static const RE2 s_lineEnd(R"([\p{Cc}\p{Zl}\p{Zp}])"), s_pileOfAccents(R"((\p{Inherited}{3})\p{Inherited}+)");
-    RE2::GlobalReplace(&name, s_lineEnd, " ");
-    RE2::GlobalReplace(&name, s_pileOfAccents, R"(\1)");
+    // The latter ones would turn the direction of the sentence in which the name stands.
+    static const RE2 s_breaksAndTurns(R"([\p{Cc}\p{Zl}\p{Zp}\x{202A}-\x{202E}\x{2066}-\x{2069}])");
+    // Burmese names have up to five marks on a letter.
+    static const RE2 s_pileOfMarks(R"((\p{Inherited}{3}|\p{M}{5})\p{M}+)");
+    RE2::GlobalReplace(&name, s_breaksAndTurns, " ");
+    RE2::GlobalReplace(&name, s_pileOfMarks, R"(\1)");
     return engine::Trim(name).empty() ? std::string() : name;
 }
 

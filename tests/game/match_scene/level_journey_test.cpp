@@ -3,6 +3,7 @@
 #include "board_journey.h"
 #include "darkness.h"
 #include "engine/animation/clip_player.h"
+#include "engine/app/screen.h"
 #include "engine/assets/assets.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/canvas.h"
@@ -270,6 +271,7 @@ protected:
         triesRims = false;
         setup.afterFrame = [this] { m_screens.insert(Screen()); };
         StartOn(m_phones.emplace_back());
+        Game().Engine().GetScreen().SetNotch(0, 0, 0, 100);  // all of them must make room for it alike
         ASSERT_TRUE(Game().WaitForLevel());
         Account().Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0);
         SkipBoardIntroductions(Account());
