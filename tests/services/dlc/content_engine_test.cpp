@@ -274,6 +274,24 @@ TEST_F(ContentEngine, AFetchThatFailedIsMadeUpForWhileEventsGoOn) {
     EXPECT_THAT(Events(), ElementsAre("Race:new"));
 }
 
+// Whoever has no settings yet fetches everything again, some fifty requests, when one setting can't be fetched.
+TEST_F(ContentEngine, ASettingThatIsGoneForGoodIsAskedForLessAndLess) {
+    OfferSlots("7");
+    Start();
+    FailFromNowOn("/ota/");
+    Fetch();
+    const int before = Service().FetchCount();
+    for (int second = 0; second < 1000; ++second) {
+        Service().UpdateData();
+        Wait(1);
+    }
+    EXPECT_EQ(Service().FetchCount() - before, 9) << "after 1, 2, 4 … 256 s";
+    server.ClearFaults();
+    Wait(100);
+    Service().UpdateData();
+    EXPECT_EQ(Slots(), 7);
+}
+
 TEST_F(ContentEngine, AnEventThatFailedIsAskedForAloneUnlessThatIsOfNoUse) {
     constexpr int k_tries = 3;  // how often a request is sent until it counts as failed
     const struct {
