@@ -323,8 +323,8 @@ TEST_F(ContentEngine, AnEventThatFailedIsAskedForAloneUnlessThatIsOfNoUse) {
     }
 }
 
-TEST_F(ContentEngine, WhileNoEventComesOnlyOneIsAskedForAndThenAllAreThereButTheBrokenOne) {
-    for (const char* name : {"Broken", "Cup", "Race"}) OfferTitled(name, "new");
+TEST_F(ContentEngine, WhileNoEventComesOnlyOneIsAskedForAndThenAllAreThereButTheBrokenOnes) {
+    for (const char* name : {"Broken1", "Broken2", "Broken3", "Broken4", "Cup", "Race"}) OfferTitled(name, "new");
     Start();
     FailFromNowOn("/events/");
     Fetch();

@@ -65,7 +65,11 @@ std::vector<ContentEvent*> ContentCatalogManager::MissingEvents() const {
 void ContentCatalogManager::RequestMissingEvents(int count) {
     const std::vector<ContentEvent*> missing = MissingEvents();
     if (m_pendingContentCatalog || missing.empty()) return;
-    for (int left = std::min<int>(count, missing.size()); left > 0; --left) missing[m_nextMissingEvent++ % missing.size()]->Ask();
+    // The runs of one event stand side by side, and may all be broken. So it goes from both ends of the list in turn.
+    for (std::size_t left = std::min<std::size_t>(count, missing.size()); left > 0; --left) {
+        const std::size_t turn = m_nextMissingEvent++ % missing.size();
+        missing[turn % 2 == 0 ? turn / 2 : missing.size() - 1 - turn / 2]->Ask();
+    }
     m_pendingContentCatalog = std::move(m_lastContentCatalog);
 }
 
