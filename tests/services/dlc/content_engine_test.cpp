@@ -337,6 +337,8 @@ TEST_F(ContentEngine, WhileNoEventComesOnlyOneIsAskedForAndThenAllAreThereButThe
     Wait(800);
     Service().UpdateData();
     EXPECT_THAT(Events(), ElementsAre("Cup:new", "Race:new"));
+    Wait(1200);
+    EXPECT_FALSE(Service().HasNewCatalog()) << "a broken event that is still missing is no news";
 }
 
 // A prize is given up after so many calendars without its event, and asking again for another event is no new calendar.
@@ -348,12 +350,11 @@ TEST_F(ContentEngine, WhoWaitsForAnEventKeepsThePrizeOfAnother) {
     Withdraw("events/Won");
     OfferTitled("Race", "new");
     FailFromNowOn("/events/Race");
-    Fetch();
-    for (int second = 0; second < 60; ++second) {
-        Service().UpdateData();
-        Wait(1);
-    }
-    EXPECT_THAT(Events(), ElementsAre("Won:old"));
+    FetchAndPromote();
+    server.ClearFaults();
+    Wait(60);
+    Service().UpdateData();
+    EXPECT_THAT(Events(), testing::UnorderedElementsAre("Race:new", "Won:old"));
 }
 
 TEST_F(ContentEngine, AnEventIsMadeUpForHoweverLongTheCalendarItselfWasMissing) {
