@@ -274,6 +274,24 @@ TEST_F(ContentEngine, AFetchThatFailedIsMadeUpForWhileEventsGoOn) {
     EXPECT_THAT(Events(), ElementsAre("Race:new"));
 }
 
+// Whoever has no settings yet fetches everything again, some fifty requests, when one setting can't be fetched.
+TEST_F(ContentEngine, ASettingThatIsGoneForGoodIsAskedForLessAndLess) {
+    OfferSlots("7");
+    Start();
+    FailFromNowOn("/ota/");
+    Fetch();
+    const int before = Service().FetchCount();
+    for (int second = 0; second < 1000; ++second) {
+        Service().UpdateData();
+        Wait(1);
+    }
+    EXPECT_EQ(Service().FetchCount() - before, 9) << "after 1, 2, 4 … 256 s";
+    server.ClearFaults();
+    Wait(100);
+    Service().UpdateData();
+    EXPECT_EQ(Slots(), 7);
+}
+
 TEST_F(ContentEngine, AnEventThatFailedIsAskedForAloneUnlessThatIsOfNoUse) {
     constexpr int k_tries = 3;  // how often a request is sent until it counts as failed
     const struct {
@@ -305,8 +323,8 @@ TEST_F(ContentEngine, AnEventThatFailedIsAskedForAloneUnlessThatIsOfNoUse) {
     }
 }
 
-TEST_F(ContentEngine, WhileNoEventComesOnlyOneIsAskedForAndThenAllAreThereButTheBrokenOne) {
-    for (const char* name : {"Broken", "Cup", "Race"}) OfferTitled(name, "new");
+TEST_F(ContentEngine, WhileNoEventComesOnlyOneIsAskedForAndThenAllAreThereButTheBrokenOnes) {
+    for (const char* name : {"Broken1", "Broken2", "Broken3", "Broken4", "Cup", "Race"}) OfferTitled(name, "new");
     Start();
     FailFromNowOn("/events/");
     Fetch();
@@ -319,6 +337,8 @@ TEST_F(ContentEngine, WhileNoEventComesOnlyOneIsAskedForAndThenAllAreThereButThe
     Wait(800);
     Service().UpdateData();
     EXPECT_THAT(Events(), ElementsAre("Cup:new", "Race:new"));
+    Wait(1200);
+    EXPECT_FALSE(Service().HasNewCatalog()) << "a broken event that is still missing is no news";
 }
 
 // A prize is given up after so many calendars without its event, and asking again for another event is no new calendar.
@@ -330,12 +350,11 @@ TEST_F(ContentEngine, WhoWaitsForAnEventKeepsThePrizeOfAnother) {
     Withdraw("events/Won");
     OfferTitled("Race", "new");
     FailFromNowOn("/events/Race");
-    Fetch();
-    for (int second = 0; second < 60; ++second) {
-        Service().UpdateData();
-        Wait(1);
-    }
-    EXPECT_THAT(Events(), ElementsAre("Won:old"));
+    FetchAndPromote();
+    server.ClearFaults();
+    Wait(60);
+    Service().UpdateData();
+    EXPECT_THAT(Events(), testing::UnorderedElementsAre("Race:new", "Won:old"));
 }
 
 TEST_F(ContentEngine, AnEventIsMadeUpForHoweverLongTheCalendarItselfWasMissing) {

@@ -14,18 +14,14 @@ inline bool IsPauseOver(engine::DateTime now, engine::DateTime end, engine::Time
 // after each further one, and a minute at most, unless its owner says otherwise.
 class PauseAfterFailures {
 public:
-    PauseAfterFailures() = default;
-    explicit PauseAfterFailures(int longestSeconds) : m_longestSeconds(longestSeconds) {}
-
     engine::TimeSpan Length() const { return engine::TimeSpan::Seconds(m_seconds); }
     bool IsOver(engine::DateTime now) const { return IsPauseOver(now, m_end, engine::TimeSpan::Seconds(m_seconds)); }
-    void OnResult(bool isSuccess, engine::DateTime now) {
-        m_seconds = isSuccess ? 0 : std::clamp(2 * m_seconds, 1, m_longestSeconds);
+    void OnResult(bool isSuccess, engine::DateTime now, int longestSeconds = 60) {
+        m_seconds = isSuccess ? 0 : std::clamp(2 * m_seconds, 1, longestSeconds);
         m_end = now + engine::TimeSpan::Seconds(m_seconds);
     }
 
 private:
-    int m_longestSeconds = 60;
     int m_seconds = 0;
     engine::DateTime m_end;
 };

@@ -46,6 +46,7 @@ void ContentCatalogManager::DeleteContentDataStore() { m_masterContentDataStore 
 void ContentCatalogManager::RequestRemoteContentData() {
     if (m_pendingContentCatalog) return;
     m_pendingContentCatalog = std::make_unique<ContentCatalog>(m_context);
+    m_missingBefore = 0;
     ++m_fetchCount;
 }
 
@@ -65,7 +66,12 @@ std::vector<ContentEvent*> ContentCatalogManager::MissingEvents() const {
 void ContentCatalogManager::RequestMissingEvents(int count) {
     const std::vector<ContentEvent*> missing = MissingEvents();
     if (m_pendingContentCatalog || missing.empty()) return;
-    for (int left = std::min<int>(count, missing.size()); left > 0; --left) missing[m_nextMissingEvent++ % missing.size()]->Ask();
+    // The runs of one event stand side by side, and may all be broken. So it goes from both ends of the list in turn.
+    for (std::size_t left = std::min<std::size_t>(count, missing.size()); left > 0; --left) {
+        const std::size_t turn = m_nextMissingEvent++ % missing.size();
+        missing[turn % 2 == 0 ? turn / 2 : missing.size() - 1 - turn / 2]->Ask();
+    }
+    m_missingBefore = static_cast<int>(missing.size());
     m_pendingContentCatalog = std::move(m_lastContentCatalog);
 }
 
@@ -78,6 +84,8 @@ void ContentCatalogManager::DropFetch() {
 std::optional<bool> ContentCatalogManager::Update() {
     if (!m_pendingContentCatalog || !m_pendingContentCatalog->AreAllRequestsCompleted()) return std::nullopt;
     m_lastContentCatalog = std::move(m_pendingContentCatalog);
+    // Without this, each try at a broken event would have everybody take in the same catalog again, and try all broken files anew.
+    if (m_missingBefore > 0 && CountMissingEvents() == m_missingBefore) return true;
     ContentCatalogModel fetched = m_lastContentCatalog->GetData();
     if (!fetched.IsRemote()) return false;
     fetched.Fetch = m_fetchCount;

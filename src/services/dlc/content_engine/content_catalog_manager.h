@@ -73,6 +73,7 @@ private:
     std::unique_ptr<ContentCatalog> m_pendingContentCatalog, m_lastContentCatalog;
     int m_fetchCount = 0;
     std::size_t m_nextMissingEvent = 0;
+    int m_missingBefore = 0;  // how many events were missing when some were asked for again; 0 during a whole fetch
 };
 
 }  // namespace dlc

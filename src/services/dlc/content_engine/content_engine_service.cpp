@@ -7,8 +7,8 @@
 
 namespace dlc {
 
-// An event's own file may be gone for good, so in the end it is asked for far less often than the calendar.
-static constexpr int k_longestPauseForEvents = 600;  // seconds
+// What the calendar names, an event or a setting, may be gone for good. So in the end it is asked for far less often than the calendar.
+static constexpr int k_longestPauseForCalendar = 60, k_longestPauseForContent = 600;  // seconds
 
 const foundation::IDebug& ContentEngineLog() {
     static const auto debug = foundation::DebugManager::GetDebug<ContentEngineService>();
@@ -24,8 +24,7 @@ ContentEngineService::ContentEngineService(settings::IConnectivityService& conne
       m_timeService(timeService),
       m_applicationFocusChanged(applicationFocusChanged),
       m_contentCatalogManager({m_contentRequestManager, gameManagerService, std::move(eventsAcceptHeader)}, fileSystem,
-                              encryptedFileSystem),
-      m_pauseForEvents(k_longestPauseForEvents) {
+                              encryptedFileSystem) {
     m_contentRequestManager.MaxRequestSlotsCount = 0;
 }
 
@@ -63,7 +62,7 @@ bool ContentEngineService::RequestRemoteContentData() {
 
 void ContentEngineService::BeginFetch() {
     m_contentCatalogManager.RequestRemoteContentData();
-    m_pauseForEvents = framework::PauseAfterFailures(k_longestPauseForEvents);
+    m_pauseForEvents = {};
     m_missingEvents = 0;
     m_lastRefreshDateTime = HasNetwork() ? m_timeService.UtcNow() : engine::DateTime();
 }
@@ -86,7 +85,9 @@ void ContentEngineService::HandleUpdate(float) {
         m_focusState = FocusProcessingState::Focused;
     }
     if (const std::optional<bool> isFetched = m_contentCatalogManager.Update()) {
-        m_pauseForCalendar.OnResult(*isFetched, m_timeService.UtcNow());
+        const bool hasCalendarCome = StagingContentData().Fetch == FetchCount();  // it may still lack the settings
+        m_pauseForCalendar.OnResult(*isFetched, m_timeService.UtcNow(),
+                                    hasCalendarCome ? k_longestPauseForContent : k_longestPauseForCalendar);
         OnEventsAnswered();
     }
     MakeUpForFailedFetch();
@@ -99,7 +100,7 @@ void ContentEngineService::OnEventsAnswered() {
     const bool hasOneCome = missing < std::exchange(m_missingEvents, missing);
     m_eventsToAskFor = hasOneCome ? missing : 1;
     if (hasOneCome) m_pauseForEvents.OnResult(/*isSuccess*/ true, m_timeService.UtcNow());
-    m_pauseForEvents.OnResult(missing == 0, m_timeService.UtcNow());
+    m_pauseForEvents.OnResult(missing == 0, m_timeService.UtcNow(), k_longestPauseForContent);
 }
 
 // Fetches the catalog again, or only the events that have failed, while the player plays. Unlike a fetch on his return, this

@@ -21,7 +21,7 @@ AssetsManager::AssetsManager(dlc::IDLCService& dlcService) : m_dlcService(dlcSer
 }
 
 void AssetsManager::Update(const EventCatalog& catalog) {
-    m_pause = framework::PauseAfterFailures(k_longestPause);
+    m_pause = {};
     m_assetCatalogs.RemoveIf([&](const auto& entry) { return !catalog.Contains(entry.first); });
     m_listedAssets.Clear();
     for (const auto& [id, model] : catalog) {
@@ -53,7 +53,7 @@ void AssetsManager::RetryFailedDownloads(engine::DateTime now) {
     }
     if (!hasFailed) return;
     RequestFiles();
-    m_pause.OnResult(/*isSuccess*/ false, now);
+    m_pause.OnResult(/*isSuccess*/ false, now, k_longestPause);
 }
 
 void AssetsManager::Clear() {
