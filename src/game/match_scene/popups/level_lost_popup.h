@@ -83,7 +83,7 @@ protected:
     PreferencesList SharedUIPrefs() const override;
     int FirstTier() const override;
     void StateEntry_Presenting() override;
-    engine::Routine PresentSequence() override;
+    void StateExit_Presenting() override;
     void StateUpdate_Interactive() override;
 
     // The popup hides while others lie above it, and comes back.
@@ -91,6 +91,8 @@ protected:
     void StateEntry_Foregrounding() override;
 
 private:
+    engine::Routine LoseStreak();
+
     FMLevelLostPopup& m_mono;
     bool m_offersToContinue = false;
 };
