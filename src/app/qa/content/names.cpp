@@ -48,9 +48,18 @@ std::vector<Named> NamedInGifts() {
     return {{{"ItemType"}, "kind of gift", std::move(kinds)}, {{"RewardID"}, "figure or inventory type", RewardsOfShards()}};
 }
 
+Words ObtainableTypes() {
+    Words names = MembersOf<account::InventoryTypeEnum>();
+    using enum account::InventoryTypeEnum;
+    for (const auto countedElsewhere : {Shard, ClientSaveTag, RewardTrackEventCurrency, MultiplierLeaderboardToken,
+                                        CompetitiveBurstEventToken, BoardCollectEventToken, SweepStakesSticker, SweepStakeCurrency})
+        names.erase(engine::EnumName(countedElsewhere));
+    return names;
+}
+
 Words RewardsOfShards() {
     Words names = MembersOf<account::BoardTokenEnum>("Token_");
-    names.merge(MembersOf<account::InventoryTypeEnum>());
+    names.merge(ObtainableTypes());
     names.merge(MembersOf<account::InventoryTypeEnum>("Infinite_"));
     return names;
 }
