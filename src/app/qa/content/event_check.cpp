@@ -167,8 +167,9 @@ struct EventCheck::Gifts {
             if (!RewardsOfShards().contains(shard->Key().RewardID))
                 problems.push_back("currency: there are no shards \"" + currency + "\"");
         } else {
-            if (!collected.contains(type) && !events::RewardToItemBaseConverter::ToItemBase(credit))
-                problems.push_back("creditType: there is no inventory type \"" + type + "\"");
+            const auto item = events::RewardToItemBaseConverter::ToItemBase(credit);
+            if (!collected.contains(type) && !(item && ObtainableTypes().contains(item->ItemName())))
+                problems.push_back("creditType: there is no obtainable inventory type \"" + type + "\"");
             if (currency != type) problems.push_back("currency: \"" + currency + "\" isn't the creditType, \"" + type + "\"");
         }
     }

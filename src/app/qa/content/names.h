@@ -29,6 +29,9 @@ void CheckNames(const Value& data, const std::vector<Named>& sorts, Problems& pr
 
 // The names by which settings and events call gifts: their kinds, and what shards make.
 std::vector<Named> NamedInGifts();
+// The inventory types that players can be given or sold. The others are counted by their live event, the sweepstakes' partner or the
+// collection of shards: players would see them, and never get them.
+Words ObtainableTypes();
 // What shards can make: a figure, or something of an inventory type, also for a while.
 Words RewardsOfShards();
 
