@@ -146,11 +146,11 @@ TEST_F(WidgetTest, ACanvasThatWasOffWhenThePhoneWasUnfoldedFillsItAtOnce) {
     EXPECT_EQ(canvas.LocalRect().Size(), glm::vec2(800, 800));
 }
 
-TEST_F(WidgetTest, WhatFillsTheReferenceSizeFitsBetweenNotchAndBar) {
+TEST_F(WidgetTest, WhatFillsTheReferenceSizeInTheMiddleOfTheScreenFitsBetweenNotchAndBar) {
     engine.GetScreen().SetNotch(0, 30, 0, 50);
     engine.RunFrame(k_frame);
-    EXPECT_FLOAT_EQ(canvas.Find<Canvas>()->ScaleFactor(), 0.9f);
-    EXPECT_FLOAT_EQ(canvas.LocalRect().Size().y, 800 / 0.9f);
+    EXPECT_FLOAT_EQ(canvas.Find<Canvas>()->ScaleFactor(), 0.875f);
+    EXPECT_FLOAT_EQ(canvas.LocalRect().Size().y, 800 / 0.875f);
 }
 
 TEST_F(WidgetTest, AButtonAnswersWhereItStoodWhenPressed) {

@@ -49,7 +49,9 @@ void Canvas::SetReferenceSize(glm::vec2 size) {
 }
 
 float Canvas::ScaleFactor() const {
-    const glm::vec2 shares = GetEngine().GetScreen().SafeArea().Size() / m_referenceSize;
+    const glm::vec2 screen(GetEngine().GetScreen().Size());
+    const Rect safe = GetEngine().GetScreen().SafeArea();
+    const glm::vec2 shares = (screen - 2.0f * glm::max(safe.min, screen - safe.max)) / m_referenceSize;
     return std::min(shares.x, shares.y);
 }
 

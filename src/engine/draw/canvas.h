@@ -45,7 +45,8 @@ public:
 
     glm::vec2 ReferenceSize() const { return m_referenceSize; }
     void SetReferenceSize(glm::vec2 size);
-    // How many pixels of the screen are one unit of a canvas that is fitted to it: the reference size fits where no notch or bar lies.
+    // How many pixels of the screen are one unit of a canvas that is fitted to it: the reference size, in the middle of the screen, reaches
+    // under no notch or bar.
     float ScaleFactor() const;
 
     // Turn points of the screen, in pixels, into points of the world and back. A point of the screen lies on the canvas' sheet.
