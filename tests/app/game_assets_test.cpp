@@ -302,6 +302,7 @@ TEST(Content, TheCheckTellsEachSlipByFileAndPlace) {
     constexpr const char* k_setting = "stand_in_content/settings/QuickManifestRefresh.json";
     constexpr const char* k_stated = R"(vq.game-content-manifest-settings-model.v1",
  "payload": {"Priority": 1, "MinSecondsRefresh": 60, "MaxSecondsRefresh": 120})";
+    constexpr const char* k_popup = "assets/FEATURES/METAGAME/FMDeviceFull.json";
     const Slip slips[] = {
         {qa::CheckPieces, "assets/EntitySpecifications/BuildingSite.json", R"("GrowthBlockedMarker")", R"("GrowthBlokedMarker")",
          "there is no piece \"GrowthBlokedMarker\""},
@@ -320,6 +321,12 @@ TEST(Content, TheCheckTellsEachSlipByFileAndPlace) {
          ":AudioTrigger: nothing plays this sound"},
         {qa::CheckTriggers, "assets/WORLD/MENUS/Word.json", R"("Components": [)", R"("Components": [{"Type": "Button"}, )",
          "a button without a sound"},
+        {qa::CheckScreens, k_popup, "WORLD/Popups/Notice", "Kit/Popup", "has no Canvas"},
+        {qa::CheckScreens, k_popup, R"({"Type": "FMDeviceFull", "Data": {"AnimationFSMMono": ":AnimationFSMMono"}})", "",
+         "its root has no component"},
+        {qa::CheckScreens, k_popup, R"(, "Data": {"AnimationFSMMono": ":AnimationFSMMono"})", "", "names no AnimationFSMMono"},
+        {qa::CheckScreens, k_popup, R"("Set": {)", R"("Set": {":AnimationFSMMono.States": {"Hide": "Kit/Clips/Hide"}, )",
+         "that knows \"Show\""},
         {qa::CheckSettings, "assets/DATA/GraphicsQualitySettings.json", "AntiAliasing", "AntiAliesing", "[0].AntiAliesing: nobody reads"},
         {qa::CheckSettings, "assets/Settings/GameSettings.json", "DurationInSeconds", "Duration", "Duration"},
         {qa::CheckSettings, "assets/Settings/GameSettings.json", R"("currency": "Money")", R"("currency": "Gold")",
@@ -538,7 +545,8 @@ TEST(Content, TheCheckTellsEachSlipByFileAndPlace) {
         {CheckRepeated, "stand_in_content/store/catalogue.json", "coins_2", "coins_1", "prices.com.quorvel.game.coins_1 is there twice"},
     };
     const LogLines log;
-    const TestFiles program({{"flow.h", "class FSMatchGameSession : public FSMatchGame {"}});
+    const TestFiles program({{"flow.h", "class FSMatchGameSession : public FSMatchGame {"},
+                             {"popups.h", R"(k_casPath = "FEATURES/METAGAME/FMDeviceFull.prefab";)"}});
     for (const auto& [check, file, before, after, told] : slips) {
         std::string text = ReadFile(file).value();
         const std::size_t place = text.find(before);
