@@ -214,7 +214,7 @@ TEST_F(StandInServer, AFaultMeetsSoManyCallsOfItsRouteAndLeavesNoTrace) {
 
 TEST_F(StandInServer, TheCalendarRepeatsAndKeepsAnEndedEventListedForAWhile) {
     server->Content().Put("events/Race/event.json",
-                          R"({"calendar": {"first-day": 2, "days": 3, "every-days": 14, "listed-days-after": 1}})");
+                          R"({"kind": "a", "content": {}, "calendar": {"first-day": 2, "days": 3, "every-days": 14}})");
     std::string days;
     std::set<std::string> runs;
     clock.now = engine::DateTime::Utc(2026, 3, 9, 12);  // a Monday
@@ -232,15 +232,16 @@ TEST_F(StandInServer, ASlipInAnEventOrASettingIsLoggedAndTakesNothingElseAway) {
     const std::string calendar = R"("calendar": {"first-day": 0, "days": 9, "every-days": 9})";
     const Player anna = LogIn();
     server->Content().Put("events/Comma/event.json", R"({"kind": "a" "content": {}})");
-    server->Content().Put("events/Late/event.json", R"({"calendar": {"frist-day": 0, "days": 9, "every-days": 9}})");
+    server->Content().Put("events/Late/event.json",
+                          R"({"kind": "a", "content": {}, "calendar": {"frist-day": 0, "days": 9, "every-days": 9}})");
     server->Content().Put("events/Kites/event.json", R"({"kind": "a", "content": {}, "assets": {"kite": "Kiet.png"}, )" + calendar + "}");
     server->Content().Put("settings/Lives.json", R"({"type": "lives", })");
     const Answer catalogue = Ask(anna, "GET", "/contentengine");
     EXPECT_EQ(catalogue.status, 200);
     EXPECT_THAT(catalogue.body, testing::HasSubstr("events/Kites-"));
     EXPECT_EQ(Ask(anna, "GET", "/events/Kites-0/content").status, 500);
-    for (const char* told : {"events/Comma/event.json", "events/Late/event.json: \"first-day\" is required", "settings/Lives.json",
-                             "there is no file events/Kites/Kiet.png"})
+    for (const char* told : {"events/Comma/event.json", "events/Late/event.json: calendar.first-day: this required member is missing",
+                             "settings/Lives.json", "there is no file events/Kites/Kiet.png"})
         EXPECT_THAT(log.errors, testing::Contains(testing::HasSubstr(told)));
 }
 

@@ -4,6 +4,8 @@
 #include <typeindex>
 
 #include "engine/base/ordered.h"
+#include "engine/base/type_name.h"
+#include "kit/foundation/log_utils.h"
 #include "kit/framework/flow/flow_view_mono.h"
 #include "kit/framework/flow/scene_view_providers.h"
 #include "kit/framework/services/service.h"
@@ -74,21 +76,15 @@ public:
 template <class T>
 class FlowViewMonoSceneOrCASProvider : public LoadFromCASViewProvider {
 public:
-    FlowViewMonoSceneOrCASProvider(engine::Stage& stage, content::ContentAbstractionSystem& cas, std::string path,
-                                   engine::Maybe<engine::Camera> camera = {})
-        : LoadFromCASViewProvider(stage, cas, std::move(path), camera), m_searchedStage(stage) {}
+    using LoadFromCASViewProvider::LoadFromCASViewProvider;
 
 protected:
     void StartRequest() override {
-        if (const auto mono = m_searchedStage.Find<T>()) {
-            m_status->CompleteWithView(mono->GetFlowView());
-        } else {
-            LoadFromCASViewProvider::StartRequest();
-        }
+        if (const auto mono = m_stage.Find<T>()) return m_status->CompleteWithView(mono->GetFlowView());
+        LoadFromCASViewProvider::StartRequest();
+        if (m_status->View() && !m_stage.Find<T>())
+            foundation::LogUtils::WarningLog(m_path + " has no " + engine::SimpleTypeName(typeid(T)) + " on its root");
     }
-
-private:
-    engine::Stage& m_searchedStage;
 };
 
 // Takes the component T from the scene or else loads its template, whose path is T::k_casPath.

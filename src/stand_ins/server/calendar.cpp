@@ -3,28 +3,28 @@
 #include <fmt/core.h>
 
 #include "engine/base/text.h"
+#include "engine/data/fields.h"
+#include "kit/foundation/json.h"
 #include "stand_ins/server/server.h"
 
 namespace stand_ins {
 
 namespace {
 
+using engine::FieldStyle;
 using engine::TimeSpan;
 
-EventRun WithTimes(EventRun run) {
-    const Value& calendar = Required(run.document, "calendar");
-    const double firstDay = Required(calendar, "first-day").AsNumber();
-    run.start = engine::DateTime::Utc(2024, 1, 1) + TimeSpan::Days(firstDay + run.iteration * Required(calendar, "every-days").AsNumber());
-    run.end = run.start + TimeSpan::Days(Required(calendar, "days").AsNumber());
-    run.listedFrom = run.start - TimeSpan::Days(MemberOr(calendar, "listed-days-before", 0).AsNumber());
-    run.listedUntil = run.end + TimeSpan::Days(MemberOr(calendar, "listed-days-after", 1).AsNumber());
-    return run;
-}
-
 EventRun RunOf(Server& server, const std::string& name, int iteration) {
-    const std::string file = "events/" + name + "/event.json";
-    EventRun run{.name = name, .iteration = iteration, .document = server.Content().ReadJson(file)};
-    return ReadOwn(file, [&] { return WithTimes(std::move(run)); });
+    const std::string path = "events/" + name + "/event.json";
+    const Value file = server.Content().ReadJson(path);
+    EventRun run{
+        .name = name, .iteration = iteration, .file = ReadOwn(path, [&] { return foundation::Json::Deserialize<EventFile>(file); })};
+    const EventFile::Calendar& calendar = run.file.calendar;
+    run.start = engine::DateTime::Utc(2024, 1, 1) + TimeSpan::Days(calendar.firstDay + iteration * calendar.everyDays);
+    run.end = run.start + TimeSpan::Days(calendar.days);
+    run.listedFrom = run.start - TimeSpan::Days(calendar.listedDaysBefore);
+    run.listedUntil = run.end + TimeSpan::Days(calendar.listedDaysAfter);
+    return run;
 }
 
 void AddListed(Server& server, const std::string& name, std::vector<EventRun>& runs) {
@@ -41,6 +41,17 @@ void AddListed(Server& server, const std::string& name, std::vector<EventRun>& r
 }
 
 }  // namespace
+
+void EventFile::Calendar::Describe(engine::Fields& f) {
+    f("first-day", firstDay, FieldStyle::Required)("days", days, FieldStyle::Required)("every-days", everyDays, FieldStyle::Required);
+    f("listed-days-before", listedDaysBefore)("listed-days-after", listedDaysAfter);
+}
+
+void EventFile::Describe(engine::Fields& f) {
+    f("kind", kind, FieldStyle::Required)("calendar", calendar, FieldStyle::Required)("content", content, FieldStyle::Required);
+    f("custom-payload", customPayload)("assets", assets)("locale-text", localeText)("player-links", playerLinks)("rivals", rivals);
+    f("collectable-item-id", collectableItemId)("experiment-label", experimentLabel);
+}
 
 std::string EventRun::Id() const { return fmt::format("{}-{}", name, iteration); }
 

@@ -6,6 +6,7 @@
 
 #include "engine/base/numbers.h"
 #include "engine/base/random.h"
+#include "engine/data/fields.h"
 #include "stand_ins/server/server.h"
 
 namespace stand_ins {
@@ -37,22 +38,23 @@ Value SignedInRival(Server& server, const Value& looks) {
 
 }  // namespace
 
-std::vector<Rival> Rival::Of(Server& server, const std::string& board, const Value& description, engine::TimeSpan played) {
+void RivalsInfo::Describe(engine::Fields& f) { f("count", count)("points-per-day", pointsPerDay)("head-start-hours", headStartHours); }
+
+std::vector<Rival> Rival::Of(Server& server, const std::string& board, const RivalsInfo& info, engine::TimeSpan played) {
     constexpr int k_placeOfSignedInRival = 1;
     constexpr double k_pointsOfOneSitting = 40;  // how many points the best rival makes in one sitting
-    const int count = static_cast<int>(MemberOr(description, "count", 0).AsInteger());
-    const double days = (played.TotalSeconds() / 3600 + MemberOr(description, "head-start-hours", 0).AsNumber()) / 24;
-    const double best = days * MemberOr(description, "points-per-day", 0).AsNumber();
+    const double days = (played.TotalSeconds() / 3600 + info.headStartHours) / 24;
+    const double best = days * info.pointsPerDay;
     const Value looks = server.Content().ReadJson("rivals/looks.json");
     Array names = NamesOfRivals(looks);
     engine::Random chance(SeedOfBoard(board));
 
     std::vector<Rival> rivals;
-    for (int place = 0; place < count && !names.empty(); ++place) {
+    for (int place = 0; place < info.count && !names.empty(); ++place) {
         const Value profile =
             Object{{"AvatarName", chance.Choose(Required(looks, "avatars").AsArray())}, {"PlayerName", chance.Take(names)}};
         // Rivals play in spells, each in a rhythm of his own, so that they overtake each other. No score ever falls.
-        const double pace = std::pow(1 - static_cast<double>(place) / count, 2);
+        const double pace = std::pow(1 - static_cast<double>(place) / info.count, 2);
         const double rhythm = 2 * std::numbers::pi / k_pointsOfOneSitting, phase = chance.Unit() * 2 * std::numbers::pi;
         const double effort = best + (std::sin(best * rhythm + phase) - std::sin(phase)) / rhythm * 0.8;
         rivals.push_back({fmt::format("rival-{:03}", place), place == k_placeOfSignedInRival ? SignedInRival(server, looks) : profile,

@@ -209,7 +209,7 @@ private:
         const auto runs = stand_ins::EventRun::Listed(server);
         if (runs.empty()) return;
         const stand_ins::EventRun& run = runs[static_cast<std::size_t>(Draw(static_cast<int>(runs.size())))];
-        Value document = run.document;
+        Value document = server.Content().ReadJson("events/" + run.name + "/event.json");
         // Only the studio's parts of an event's file are broken; the others belong to the stand-in server.
         static constexpr const char* k_parts[] = {"content", "content", "content", "custom-payload", "locale-text"};
         const char* const part = k_parts[Draw(std::size(k_parts))];

@@ -39,6 +39,8 @@ std::vector<std::string> CheckPieces(const Content& content);
 std::vector<std::string> CheckTriggers(const Content& content);
 // Checks that a screen's clips find the objects and members that they move.
 std::vector<std::string> CheckClips(const Content& content);
+// Checks that the templates are there which the program loads when a screen is first shown, and that the player will see them.
+std::vector<std::string> CheckScreens(const Content& content);
 std::vector<std::string> CheckExperiments(const Content& content);
 // Checks the settings; also that whatever is sold has its price in the store and can be given to the player.
 std::vector<std::string> CheckSettings(const Content& content);

@@ -21,7 +21,6 @@ private:
     struct Kinds;
     struct Gifts;
 
-    void CheckDays(const Value& calendar, Problems& problems) const;
     void CheckParts(const Value& event, Problems& problems) const;
     void CheckCounted(const Words& names, const Words& others, Problems& problems) const;
     void CheckPart(const Value& part, const Gifts& gifts, Problems& problems) const;

@@ -101,7 +101,8 @@ void FSBoardCollectionEventRewardPopup::Schedule(framework::FlowState& ceremony,
 // Goes on to the ceremonies once the player has seen which tiers he has reached, unless he closes the popup before. An event that
 // is concluded may be released at any time; what it has given is shown nevertheless.
 void FSBoardCollectionEventRewardPopup::StateUpdate_Active() {
-    if (!GoesOnByItself() || (View()->IsCeremonyPlaying() && !m_event->IsReleased())) {
+    const auto view = View();
+    if (!GoesOnByItself() || (view && view->IsCeremonyPlaying() && !m_event->IsReleased())) {
         FSBoardCollectionEventPopup::StateUpdate_Active();
     } else {
         GoOn();

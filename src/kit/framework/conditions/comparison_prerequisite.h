@@ -2,6 +2,7 @@
 
 #include <compare>
 #include <optional>
+#include <string_view>
 
 #include "engine/base/date_time.h"
 #include "kit/framework/conditions/prerequisite.h"
@@ -9,6 +10,9 @@
 namespace framework {
 
 enum class ComparisonEnum { Never, Less, Equal, LessEqual, Greater, NotEqual, GreaterEqual, Always };
+
+// Logs that a condition isn't met for want of its "first" or "second" value.
+void WarnOfMissingValue(const IPrerequisite& condition, std::string_view value);
 
 // How far a condition has come, for progress bars. The weight is its share among several.
 class IPrerequisiteProgress {

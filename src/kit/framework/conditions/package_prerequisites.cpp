@@ -17,11 +17,6 @@ const engine::Registered<PackageStringCheckPrerequisite> s_string;
 const engine::Registered<ApplicationPlatformPrerequisite> s_platform;
 const engine::Registered<ContentQualityPrerequisite> s_quality;
 
-bool WarnOfMissingValue() {
-    LogUtils::WarningLog("Failed to determine first value, returning false");
-    return false;
-}
-
 template <class Comparison>
 bool ReportUnknown(Comparison comparison) {
     LogUtils::ErrorLog("Cannot evaluate comparison " + engine::EnumName(comparison) + ", returning false", true);
@@ -37,7 +32,10 @@ void PackageIntComparisonPrerequisite::Describe(engine::Fields& f) {
 
 bool PackageBoolComparisonPrerequisite::IsMet(const PrerequisitePackage& parameters) const {
     const auto value = parameters.GetBool(m_packageKey);
-    if (!value) return WarnOfMissingValue();
+    if (!value) {
+        WarnOfMissingValue(*this, "first");
+        return false;
+    }
     switch (m_comparison) {
         case ComparisonEnum::Equal: return *value == m_target;
         case ComparisonEnum::NotEqual: return *value != m_target;
@@ -51,7 +49,10 @@ void PackageBoolComparisonPrerequisite::Describe(engine::Fields& f) {
 
 bool PackageStringCheckPrerequisite::IsMet(const PrerequisitePackage& parameters) const {
     const auto value = parameters.GetText(m_packageKey);
-    if (!value) return WarnOfMissingValue();
+    if (!value) {
+        WarnOfMissingValue(*this, "first");
+        return false;
+    }
     switch (m_comparison) {
         case ComparisonEnum::Equal: return *value == m_target;
         case ComparisonEnum::NotEqual: return *value != m_target;

@@ -1,6 +1,7 @@
 #include "kit/framework/flow/flow_state.h"
 
 #include "engine/base/type_name.h"
+#include "kit/foundation/log_utils.h"
 #include "kit/framework/flow/flow_stack.h"
 #include "kit/framework/flow/flow_utils.h"
 
@@ -157,6 +158,8 @@ void FlowState::ProcessMessages() {
         auto result = IFlowMessage::ProcessResult::Error;
         engine::Guarded(typeid(*this), [&] { result = ProcessMessage(*message); });
         if (m_stack) m_stack->OnFlowMessageProcessed(*message, *this, result);
+        if (result == IFlowMessage::ProcessResult::OK_Ignored)
+            foundation::LogUtils::DebugLog(Name() + " doesn't answer \"" + message->AsString() + "\"");
         if (result == IFlowMessage::ProcessResult::OK_ActionedExclusive) return;
     }
 }

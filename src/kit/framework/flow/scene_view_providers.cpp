@@ -18,7 +18,7 @@ void SceneViewProvider::CompleteWithViewOf(engine::SceneObject& object, engine::
 
 LoadFromCASViewProvider::LoadFromCASViewProvider(engine::Stage& stage, content::ContentAbstractionSystem& cas, std::string path,
                                                  engine::Maybe<engine::Camera> camera)
-    : m_stage(stage), m_cas(cas), m_path(std::move(path)), m_camera(camera.Get()) {}
+    : m_stage(stage), m_path(std::move(path)), m_cas(cas), m_camera(camera.Get()) {}
 
 void LoadFromCASViewProvider::StartRequest() {
     const auto assets = std::make_shared<content::CASK>(m_cas);

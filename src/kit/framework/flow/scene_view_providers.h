@@ -74,10 +74,11 @@ public:
 protected:
     void StartRequest() override;
 
-private:
     engine::Stage& m_stage;
-    content::ContentAbstractionSystem& m_cas;
     const std::string m_path;
+
+private:
+    content::ContentAbstractionSystem& m_cas;
     const engine::Ref<engine::Camera> m_camera;
 };
 

@@ -9,11 +9,8 @@ namespace stand_ins::content_engine_routes {
 
 namespace {
 
-Value Labels(const std::string& name, const Value& document) {
-    return Object{{"experimentId", "none"},
-                  {"packageId", name},
-                  {"segmentId", "everyone"},
-                  {"experimentLabel", MemberOr(document, "experiment-label", nullptr)}};
+Value Labels(const std::string& name, const Value& experimentLabel) {
+    return Object{{"experimentId", "none"}, {"packageId", name}, {"segmentId", "everyone"}, {"experimentLabel", experimentLabel}};
 }
 
 Value EventReference(const EventRun& run) {
@@ -56,11 +53,10 @@ Answer GetCatalog(Call& call) {
 }
 
 Array AssetsOf(const Call& call, const EventRun& run) {
-    const Value named = MemberOr(run.document, "assets", Object{});
     Array assets;
-    for (const auto& [rel, path] : named.AsObject()) {
+    for (const auto& [rel, path] : run.file.assets) {
         ContentFiles& content = call.GetServer().Content();
-        const std::string source = "events/" + run.name + "/" + path.AsText();
+        const std::string source = "events/" + run.name + "/" + path;
         if (!content.Find(source)) throw engine::DataError("assets", "there is no file " + source);
         const PublishedFile file = content.Publish(source);
         assets.push_back(Object{{"href", file.link}, {"type", file.name.substr(file.name.rfind('.') + 1)}, {"rel", rel}});
@@ -81,7 +77,7 @@ Value ReadTexts(const ContentFiles& content, const std::string& language) {
 // The event's texts in the language that the client asks for, and in English where that language lacks them.
 Array TextsOf(const Call& call, const EventRun& run) {
     const std::string prefix = run.name + ".";
-    Value texts = MemberOr(run.document, "locale-text", Object{});
+    Value texts = run.file.localeText.IsNull() ? Object{} : run.file.localeText;
     for (const std::string& language : {std::string("en"), call.Header("Accept-Language").value_or("en")}) {
         const Value table = ReadTexts(call.GetServer().Content(), language);
         for (const auto& [key, text] : table.AsObject()) {
@@ -100,20 +96,19 @@ std::string WithRun(std::string text, const EventRun& run) {
 }
 
 Answer ReplyWithEvent(const Call& call, const EventRun& run) {
-    Value labels = Labels(run.name, run.document);
+    Value labels = Labels(run.name, run.file.experimentLabel);
     labels.Set("iteration", run.iteration);
     labels.Set("eventName", run.name);
     labels.Set("packageInstanceUuid", run.Id());
 
-    Value answer = Object{{"content", Required(run.document, "content")},
+    Value answer = Object{{"content", run.file.content},
                           {"assets", AssetsOf(call, run)},
                           {"locale-text", TextsOf(call, run)},
                           {"content-analytics-id", labels},
                           {"links", Array{}}};
-    if (const Value* payload = run.document.Find("custom-payload"))
-        answer.Set("custom-payload", engine::ParseJson(WithRun(WriteJson(*payload), run)));
+    if (!run.file.customPayload.IsNull()) answer.Set("custom-payload", engine::ParseJson(WithRun(WriteJson(run.file.customPayload), run)));
     // The media type tells the kind of the event. A client that doesn't know this kind gets a general type.
-    const std::string kind = MediaType("events." + RequiredText(run.document, "kind"));
+    const std::string kind = MediaType("events." + run.file.kind);
     return call.Reply(call.Accepts(kind) ? kind : MediaType("events.content-analytics-id.v2"), answer);
 }
 
@@ -126,9 +121,8 @@ Answer GetEventContent(Call& call) {
 Answer GetPlayerData(Call& call) {
     PlayerOf(call);
     const EventRun run = EventRun::Find(call.GetServer(), call.Argument("event"));
-    const Value paths = MemberOr(run.document, "player-links", Object{});
     Array links;
-    for (const auto& [rel, path] : paths.AsObject()) links.push_back(Link(rel, hosts::k_api + run.WithId(path.AsText())));
+    for (const auto& [rel, path] : run.file.playerLinks) links.push_back(Link(rel, hosts::k_api + run.WithId(path)));
     return call.Reply(MediaType("events.instances.player-data.v2"),
                       Object{{"collectableItemId", run.CollectableItemId()}, {"links", links}});
 }
@@ -144,7 +138,7 @@ Answer EndEvent(Call& call) {
 }
 
 Answer ReplyWithItem(const Call& call, const char* type, const Value& data) {
-    Value labels = Labels(call.Argument("name"), data);
+    Value labels = Labels(call.Argument("name"), MemberOr(data, "experiment-label", nullptr));
     labels.Set("iteration", "1");
     labels.Set("otaName", call.Argument("name"));
     return call.Reply(MediaType("ota.ota.v2"), Object{{"type", type}, {"content-analytics-id", labels}, {"data", data}});

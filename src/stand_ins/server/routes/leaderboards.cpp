@@ -26,7 +26,7 @@ struct Board {
     std::string id;
     std::string scoreType;
     DateTime start, end;
-    Value rivals;
+    RivalsInfo rivals;
 
     std::string Url() const { return hosts::k_api + ("/player-scores/leaderboards/" + id); }
 };
@@ -40,9 +40,11 @@ struct Entry {
 };
 
 Board WeeklyBoard(const std::string& region, std::int64_t week) {
-    return {fmt::format("{}.{}.{}", k_weekly, region, week), std::string(k_weekly), DateTime::FromUnixSeconds(week * k_weekSeconds),
+    return {fmt::format("{}.{}.{}", k_weekly, region, week),
+            std::string(k_weekly),
+            DateTime::FromUnixSeconds(week * k_weekSeconds),
             DateTime::FromUnixSeconds((week + 1) * k_weekSeconds),
-            Object{{"count", 29}, {"points-per-day", 100}, {"head-start-hours", 24}}};
+            {.count = 29, .pointsPerDay = 100, .headStartHours = 24}};
 }
 
 Board ThisWeeksBoard(const Call& call, const std::string& region) {
@@ -58,7 +60,7 @@ Board BoardOf(const Call& call) {
         return WeeklyBoard(id.substr(first + 1, last - first - 1), *week);
     }
     const EventRun run = EventRun::Find(call.GetServer(), id);
-    return {run.Id(), run.CollectableItemId(), run.start, run.end, MemberOr(run.document, "rivals", Object{})};
+    return {run.Id(), run.CollectableItemId(), run.start, run.end, run.file.rivals.value_or(RivalsInfo())};
 }
 
 // The board's entries, the best first. A real player comes before rivals with the same score.
@@ -174,7 +176,7 @@ Answer ListBoards(Call& call) {
     PlayerOf(call);
     Array boards{Object{{"id", ThisWeeksBoard(call, "global").id}, {"game_code", k_gameCode}}};
     for (const EventRun& run : EventRun::Listed(call.GetServer())) {
-        if (run.document.Find("rivals")) boards.push_back(Object{{"id", run.Id()}, {"game_code", k_gameCode}});
+        if (run.file.rivals) boards.push_back(Object{{"id", run.Id()}, {"game_code", k_gameCode}});
     }
     return call.Reply(MediaType("player-scores.leaderboard-list.v1"), Object{{"leaderboards", boards}});
 }
