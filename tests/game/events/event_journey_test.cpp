@@ -889,6 +889,7 @@ TEST_F(EventJourney, AThemeIsDownloadedAndWornUntilItsEndWhichIsReportedOnce) {
 }
 
 TEST_F(EventJourney, AnEndThatTheServerRefusesIsReportedLessAndLessOften) {
+    setup.framesPerSecond = 10;
     GoToNextMonday();
     clock.Advance(TimeSpan::Days(4));
     server.StartCalendar();
@@ -897,7 +898,10 @@ TEST_F(EventJourney, AnEndThatTheServerRefusesIsReportedLessAndLessOften) {
     server.AddFault({.path = "/events/SeasideFair", .method = "PUT", .times = -1, .status = 409});
     PassTime(TimeSpan::Days(3));
     Wait(40);
-    EXPECT_THAT(CountEndReports("SeasideFair"), testing::AllOf(testing::Ge(4), testing::Le(8)));
+    const int atFirst = CountEndReports("SeasideFair");
+    EXPECT_THAT(atFirst, testing::AllOf(testing::Ge(4), testing::Le(8)));
+    for (int minute = 0; minute < 60; ++minute) PassTime(TimeSpan::Minutes(1));
+    EXPECT_LE(CountEndReports("SeasideFair") - atFirst, 10) << "an outage of an hour";
 }
 
 TEST_F(EventJourney, BrokenContentIsLeftOutWithOneLineAndTheOthersRun) {

@@ -61,7 +61,7 @@ TEST_F(BackendSession, ACallIsTriedAgainUntilItsAnswerIsWorthHaving) {
     }
 }
 
-TEST_F(BackendSession, SilenceCostsThreeTimeOutsAndTakesTheGameOfflineForFiveSeconds) {
+TEST_F(BackendSession, SilenceCostsThreeTimeOutsAndOnlyALostConnectionTakesTheGameOfflineForFiveSeconds) {
     Connect(phone);
     phone.line.sent.clear();
     server.AddFault({.path = "/players/", .times = 3, .delivery = {.trouble = stand_ins::Trouble::Silence}});
@@ -74,6 +74,10 @@ TEST_F(BackendSession, SilenceCostsThreeTimeOutsAndTakesTheGameOfflineForFiveSec
     ASSERT_THAT(sent, SizeIs(3));
     EXPECT_NEAR((sent[1].at - sent[0].at).TotalSeconds(), 5.5, 0.15);
     EXPECT_NEAR((sent[2].at - sent[1].at).TotalSeconds(), 6, 0.15);
+    EXPECT_TRUE(phone->AuthenticatedAndOnline()) << "the server has these requests, so the network is there";
+
+    server.AddFault({.path = "/players/", .times = 3, .delivery = {.trouble = stand_ins::Trouble::BreakOff}});
+    EXPECT_TRUE(Await(GetPlayer()).WasError);
     Wait(4.8);
     EXPECT_FALSE(phone->AuthenticatedAndOnline());
     Wait(0.3);

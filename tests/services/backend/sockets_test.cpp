@@ -205,9 +205,11 @@ TEST_F(RealSockets, ARequestGoesOutAsItWasBuiltAndAnyEndIsAResponse) {
     EXPECT_EQ(missing.Headers.Find("ETag"), "\"7\"");
 
     server.AddFault({.path = "/", .delivery = {.trouble = stand_ins::Trouble::Silence}});
-    EXPECT_THAT(Send(HttpRequestBuilder().Get().WithTimeoutSeconds(1), door.Address() + "/time/now/utc").ErrorResultString,
-                HasSubstr("Timeout"));
-    EXPECT_FALSE(Send(HttpRequestBuilder().Get(), "http://127.0.0.1:1/").NetworkSuccess());
+    const HttpResponse silence = Send(HttpRequestBuilder().Get().WithTimeoutSeconds(1), door.Address() + "/time/now/utc");
+    EXPECT_THAT(silence.ErrorResultString, HasSubstr("Timeout"));
+    EXPECT_TRUE(silence.HasReachedServer);
+    const HttpResponse nobody = Send(HttpRequestBuilder().Get(), "http://127.0.0.1:1/");
+    EXPECT_FALSE(nobody.NetworkSuccess() || nobody.HasReachedServer);
     EXPECT_THROW(Send(HttpRequestBuilder().Get(), "file:///etc/passwd"), engine::Error);
     EXPECT_THROW(Send(HttpRequestBuilder().Get().AddHeader("If-Match", "1\r\nEvil: 2"), door.Address()), engine::Error);
 }

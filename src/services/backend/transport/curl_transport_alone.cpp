@@ -107,6 +107,8 @@ public:
         }
         m_exchange->response = result == CURLE_OK ? HttpResponse::Answer(Status(), ReceivedHeaders(), std::move(m_body))
                                                   : HttpResponse::ConnectionError(*m_error ? m_error : curl_easy_strerror(result));
+        m_exchange->response.HasReachedServer = result == CURLE_OPERATION_TIMEDOUT && HasReachedServer();
+        if (result != CURLE_OK) Set(CURLOPT_FORBID_REUSE, 1L);  // the next try makes a new connection, as this one may be dead
         m_exchange->isDone = true;
         return nullptr;
     }
@@ -125,6 +127,8 @@ private:
     curl_off_t Moved() const {
         return m_exchange->moved + Info<curl_off_t>(CURLINFO_SIZE_UPLOAD_T) + Info<curl_off_t>(CURLINFO_SIZE_DOWNLOAD_T);
     }
+    // Whether the request went out over a connection that was made for it. An older one may have been dead by then.
+    bool HasReachedServer() const { return Info<long>(CURLINFO_NUM_CONNECTS) > 0 && Info<long>(CURLINFO_REQUEST_SIZE) > 0; }
     int Status() const { return static_cast<int>(Info<long>(CURLINFO_RESPONSE_CODE)); }
 
     void SetMethod(const HttpRequest& request) {

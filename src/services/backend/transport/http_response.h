@@ -17,6 +17,7 @@ struct HttpResponse {
     HttpHeaders Headers;
     std::uint32_t RoundTripTimeMilliseconds = 0;
     std::string Body;
+    bool HasReachedServer = false;  // for a request that was given up: whether the server has it, and merely doesn't answer
 
     static HttpResponse Answer(int status, HttpHeaders headers = {}, std::string body = {});
     // The response when there was no connection, a time-out, a certificate that isn't trusted, or an answer that broke off.
