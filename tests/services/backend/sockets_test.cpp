@@ -214,6 +214,19 @@ TEST_F(RealSockets, ARequestGoesOutAsItWasBuiltAndAnyEndIsAResponse) {
     EXPECT_THROW(Send(HttpRequestBuilder().Get().AddHeader("If-Match", "1\r\nEvil: 2"), door.Address()), engine::Error);
 }
 
+// After a tunnel or another network, those that lie idle may all be dead.
+TEST_F(RealSockets, AfterATimeOutNoOlderConnectionIsTried) {
+    const std::string url = door.Address() + "/time/now/utc";
+    server.AddFault({.path = "/", .times = 3, .delivery = {.delaySeconds = 0.3}});
+    std::vector<engine::Task<HttpResponse>> calls;
+    for (int call = 0; call < 3; ++call) calls.push_back(client.requests.SendRequest(HttpRequestBuilder().Get().WithUrl(url).Build()));
+    for (auto& call : calls) ASSERT_TRUE(Await(std::move(call)).Success());
+
+    server.AddFault({.path = "/", .times = 2, .delivery = {.trouble = stand_ins::Trouble::Silence}});
+    EXPECT_FALSE(Send(HttpRequestBuilder().Get().WithTimeoutSeconds(1), url).HasReachedServer) << "the old connection may be dead";
+    EXPECT_TRUE(Send(HttpRequestBuilder().Get().WithTimeoutSeconds(1), url).HasReachedServer) << "it took another old one";
+}
+
 // A stranger's host answers as well: his picture's address stands in his profile.
 TEST_F(RealSockets, APackedAnswerHasALimitOnTheLineAndUnpacked) {
     const std::string small = foundation::Gzip("small"), large = foundation::Gzip(std::string(5 << 20, 'x'));

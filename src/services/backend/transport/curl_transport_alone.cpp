@@ -58,10 +58,21 @@ std::optional<HttpRequest> Redirected(HttpRequest request, int status, const std
     return request;
 }
 
+// The connections that requests share, and leave open for the next ones.
+using Connections = std::shared_ptr<CURLSH>;
+
+Connections NewConnections() {
+    Connections connections(curl_share_init(), &curl_share_cleanup);
+    curl_share_setopt(connections.get(), CURLSHOPT_SHARE, CURL_LOCK_DATA_CONNECT);
+    return connections;
+}
+
 // One request on the wire.
 class Transfer {
 public:
-    Transfer(CURLM* multi, std::shared_ptr<Exchange> exchange) : m_multi(multi), m_exchange(std::move(exchange)) {
+    Transfer(CURLM* multi, Connections connections, std::shared_ptr<Exchange> exchange)
+        : m_multi(multi), m_connections(std::move(connections)), m_exchange(std::move(exchange)) {
+        Set(CURLOPT_SHARE, m_connections.get());
         const HttpRequest& request = m_exchange->request;
         Set(CURLOPT_URL, request.Url.c_str());
         Set(CURLOPT_PROTOCOLS_STR, "http,https");
@@ -85,6 +96,7 @@ public:
     }
 
     bool Is(CURL* easy) const { return easy == m_easy; }
+    bool Uses(const Connections& connections) const { return m_connections == connections; }
     bool IsAborted() const { return m_exchange->receiver && m_exchange->receiver->IsAborted(); }
     // Redirects share the one time-out. All that has gone out or come in adds to it, for a saved game takes long on a slow line.
     bool IsOverdue() const {
@@ -92,6 +104,8 @@ public:
         const std::chrono::duration<double> patience(m_exchange->request.TimeoutSeconds + static_cast<double>(Moved()) / k_slowestLine);
         return SteadyClock::now() - m_exchange->start > patience;
     }
+    // Whether the request went out over a connection that was made for it. An older one may have been dead by then.
+    bool HasReachedServer() const { return Info<long>(CURLINFO_NUM_CONNECTS) > 0 && Info<long>(CURLINFO_REQUEST_SIZE) > 0; }
     // What comes packed may unpack to nothing, and so never end.
     bool IsTooLarge() const { return !m_exchange->receiver && Info<curl_off_t>(CURLINFO_SIZE_DOWNLOAD_T) > k_maxBufferedBytes; }
 
@@ -127,8 +141,6 @@ private:
     curl_off_t Moved() const {
         return m_exchange->moved + Info<curl_off_t>(CURLINFO_SIZE_UPLOAD_T) + Info<curl_off_t>(CURLINFO_SIZE_DOWNLOAD_T);
     }
-    // Whether the request went out over a connection that was made for it. An older one may have been dead by then.
-    bool HasReachedServer() const { return Info<long>(CURLINFO_NUM_CONNECTS) > 0 && Info<long>(CURLINFO_REQUEST_SIZE) > 0; }
     int Status() const { return static_cast<int>(Info<long>(CURLINFO_RESPONSE_CODE)); }
 
     void SetMethod(const HttpRequest& request) {
@@ -172,6 +184,7 @@ private:
     }
 
     CURLM* const m_multi;
+    const Connections m_connections;
     CURL* const m_easy = curl_easy_init();
     const std::shared_ptr<Exchange> m_exchange;
     curl_slist* m_headers = nullptr;
@@ -200,7 +213,7 @@ private:
     void Run() {
         std::list<Transfer> transfers;
         while (!m_isStopping) {
-            for (auto& exchange : TakeWaiting()) transfers.emplace_back(m_multi, std::move(exchange));
+            for (auto& exchange : TakeWaiting()) transfers.emplace_back(m_multi, m_connections, std::move(exchange));
             int running = 0;
             curl_multi_perform(m_multi, &running);
             FinishEnded(transfers);
@@ -221,14 +234,18 @@ private:
             if (auto redirected = ended->Finish(message->data.result)) Add(std::move(redirected));
             transfers.erase(ended);
         }
-        transfers.remove_if([](Transfer& transfer) {
+        transfers.remove_if([this](Transfer& transfer) {
+            const bool isOverdue = transfer.IsOverdue();
+            // After a tunnel all open connections may be dead. Later requests make new ones; else they would time out one after the other.
+            if (isOverdue && transfer.Uses(m_connections) && !transfer.HasReachedServer()) m_connections = NewConnections();
             return (transfer.IsAborted() && !transfer.Finish(CURLE_ABORTED_BY_CALLBACK)) ||
                    (transfer.IsTooLarge() && !transfer.Finish(CURLE_FILESIZE_EXCEEDED)) ||
-                   (transfer.IsOverdue() && !transfer.Finish(CURLE_OPERATION_TIMEDOUT));
+                   (isOverdue && !transfer.Finish(CURLE_OPERATION_TIMEDOUT));
         });
     }
 
     CURLM* const m_multi = curl_multi_init();
+    Connections m_connections = NewConnections();  // only the worker's thread uses them
     std::mutex m_lock;
     std::vector<std::shared_ptr<Exchange>> m_waiting;
     std::atomic<bool> m_isStopping = false;
