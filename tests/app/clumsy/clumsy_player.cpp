@@ -179,6 +179,7 @@ void ClumsyPlayer::Take(const TempFolder& device) {
 }
 
 void ClumsyPlayer::PressAButton() {
+    if (CanTap("LateAnswer")) RunFrames(Draw(300));  // perhaps until he may answer
     // The player likes best the buttons that lead on, and is curious about those that he doesn't know yet.
     std::vector<Tappable> buttons = AllTappable();
     if (buttons.empty()) {
@@ -361,7 +362,7 @@ void ClumsyPlayer::ChangeWhoPlays() {
     const std::vector<const char*> buttons = Service<social::GameSocialService>().IsSocialNetworkLinked()
                                                  ? std::vector{"Settings", "SignOut", "ConfirmButtonPressed", "ConfirmButtonPressed"}
                                                  : std::vector{"Settings", "Save", "SignInWithGoogle", account, game, "OK", "Continue"};
-    for (const char* button : buttons) Journey::Tap(button, 90);
+    for (const char* button : buttons) Journey::Tap(button, 240);
 }
 
 // The player goes on without a network, and opens the game on his other device before this one has a network again. If he only

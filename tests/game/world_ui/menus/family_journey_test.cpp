@@ -23,6 +23,7 @@ protected:
             if (Screen() == "FSSocialLinkingConflictResolution" && CanTap("Option0") && !std::exchange(hasSeenBothGames, true))
                 PayForCoins();
             if (goal()) return testing::AssertionSuccess();
+            if (CanTap("LateAnswer")) continue;  // she sees that she has to wait
             const auto next = std::ranges::find_if(buttons, [this](const std::string& button) { return CanTap(button); });
             if (next == buttons.end() || !Tap(*next, 60) || !pressed.insert(Screen() + *next).second) continue;
             Wait(0.3f);
