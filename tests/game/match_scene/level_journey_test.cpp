@@ -302,7 +302,9 @@ protected:
         ASSERT_TRUE(Until([&] { return CanTap(button); }));
         auto tappable = AllTappable();
         std::erase_if(tappable, [&](const Tappable& each) { return each.name != button; });
-        const glm::vec2 place = std::ranges::min_element(tappable, {}, [](const Tappable& each) { return each.place.y; })->place;
+        TapOnAndOnAt(std::ranges::min_element(tappable, {}, [](const Tappable& each) { return each.place.y; })->place);
+    }
+    void TapOnAndOnAt(glm::vec2 place) {
         m_screens.clear();
         for (int taps = 0; taps < 9; ++taps) {
             TapAt(place);
@@ -330,6 +332,18 @@ TEST_F(ImpatientJourney, WhoGivesUpIsBackOnTheBoardWithoutAnAdvertOrAnotherTry) 
         }
         TapOnAndOn(wayOut);
         EXPECT_TRUE(world::WorldSceneMono::Instance()) << Situation();
+    }
+}
+
+TEST_F(ImpatientJourney, WhoTapsAtTheBoardAsTheMovesRunOutBuysNone) {
+    for (const char* offer : {"Panel/PurchasedButtonPressed", "Panel/Buttons/AdButtonPressed"}) {
+        SCOPED_TRACE(offer);
+        ASSERT_NO_FATAL_FAILURE(StartWithLastLife());
+        const engine::SceneObject& button = *Game().Engine().GetStage().Find<FMPlayOnPopup>()->Object().FindChild(offer);
+        Game().UseUpMoves();
+        TapOnAndOnAt(button.FindInParents<engine::Canvas>()->WorldToScreen(button.Position()));
+        EXPECT_TRUE(CanTap(button.Name())) << Situation();
+        setup.hasAdverts = true;
     }
 }
 
