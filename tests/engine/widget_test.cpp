@@ -274,31 +274,36 @@ TEST_F(WidgetTest, ASecondTapMeetsNothingThatHasComeSince) {
 }
 
 // He taps on while the next screen comes in, and what lies there then may be a price.
-TEST_F(WidgetTest, APriceWaitsUntilItHasBeenSeen) {
-    const auto wait = [&](float seconds) {
-        for (float passed = 0; passed < seconds; passed += k_frame) engine.RunFrame(k_frame);
+TEST_F(WidgetTest, APriceHearsNobodyWhoWasTappingThereBeforeItCame) {
+    const auto countTaps = [&](int taps, float secondsApart) {
+        TakeCount();
+        for (; taps > 0; --taps) {
+            for (float passed = 0; passed < secondsApart; passed += k_frame) engine.RunFrame(k_frame);
+            Tap({150, 150});
+        }
+        return TakeCount();
     };
+    ButtonAt("Other", {{300, 300}, {400, 400}});
     Button& next = ButtonAt("Continue", {{100, 100}, {200, 200}});
     Button& offer = ButtonAt("Offer", {{100, 100}, {200, 200}});
     for (const bool costsSomething : {false, true}) {
         DataReader reader;
         ReadMembers(offer, Value::Object{{"CostsSomething", costsSomething}}, reader);
-        offer.Object().SetActive(false);
-        next.Object().SetActive(true);
-        wait(1);
-        Tap({150, 150});
-        next.Object().SetActive(false);
-        wait(0.7f);
-        Tap({150, 150});
-        TakeCount();
-        offer.Object().SetActive(true);
-        wait(0.6f);
-        Tap({150, 150});
-        EXPECT_EQ(TakeCount(), costsSomething ? 0 : 1);
-        wait(0.5f);
-        Tap({150, 150});
-        Tap({150, 150});
-        EXPECT_EQ(TakeCount(), 2) << "by now the player has seen it";
+        for (const bool beginsWithNext : {true, false}) {
+            Tap({350, 350});
+            offer.Object().SetActive(false);
+            next.Object().SetActive(beginsWithNext);
+            EXPECT_EQ(countTaps(1, 1), beginsWithNext);
+            next.Object().SetActive(false);
+            countTaps(1, 0.7f);
+            offer.Object().SetActive(true);
+            EXPECT_EQ(countTaps(4, 0.6f), costsSomething ? 0 : 4);
+            EXPECT_EQ(countTaps(1, 1) + countTaps(1, 0), 2) << "he has paused, and so has seen it";
+        }
+        offer.SetEnabled(false);
+        countTaps(1, 1);
+        offer.SetEnabled(true);
+        EXPECT_EQ(countTaps(1, 0.2f), 1) << "he has only been too quick for it";
     }
 }
 
