@@ -22,6 +22,11 @@ void FSConcurrentPlayConflictResolutionConfirmation::OnOptionConfirmed() {
     SwapTo<FSAwaitConcurrentPlayConflictResolution>();
 }
 
+// While the player reads that his choice has failed, the monitor goes on, and may have found the conflict anew.
+std::optional<bool> FSAwaitConcurrentPlayConflictResolution::HasSucceeded() {
+    return m_hasToldOfFailure ? false : FSAwaitConflictResolutionBase::HasSucceeded();
+}
+
 // A player whose choice couldn't be applied is told why, unless he is asked anew at once. When he has read it, this function is
 // called again, and enters the game.
 void FSAwaitConcurrentPlayConflictResolution::OnEnded(bool hasSucceeded) {

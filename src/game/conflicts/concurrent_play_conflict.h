@@ -41,6 +41,7 @@ public:
     using Screen::Screen;
 
 protected:
+    std::optional<bool> HasSucceeded() override;
     void OnEnded(bool hasSucceeded) override;
 
 private:

@@ -1162,6 +1162,19 @@ TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhoseTabletGoesOnWhileHeChoosesIsAs
     ExpectLasting(phone, chosen);
 }
 
+TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhoReadsForLongThatHisChoiceHasFailedIsAskedAnew) {
+    AllowError(R"("status":500)");
+    ASSERT_NO_FATAL_FAILURE(WinSomethingAndBeAsked());
+    server.AddFault({.path = "/player-state", .method = "PUT", .times = 3, .status = 500});
+    ASSERT_TRUE(Choose(k_keepDevice));
+    ASSERT_TRUE(Until([&] { return CanTap("OnContinueButtonPressed"); }));
+    clock.Advance(engine::TimeSpan::Minutes(1));
+    ASSERT_TRUE(Until([&] { return Monitor().ConflictState() == State::ConflictConfirmed; }));
+    ASSERT_TRUE(Tap("OnContinueButtonPressed"));
+    ASSERT_TRUE(Choose(k_keepDevice));
+    EXPECT_TRUE(IsOnBoard());
+}
+
 TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhatHePaysForWhileHeChoosesIsNotLostWithTheGameThatHeGivesUp) {
     ASSERT_NO_FATAL_FAILURE(WinSomethingAndBeAsked());
     PayForCoins();
