@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <fmt/ranges.h>
 #include <regex>
+#include <thread>
 
 #include "darkness.h"
 #include "engine/animation/clip_player.h"
@@ -310,7 +311,14 @@ bool Journey::SeesThatItGoesOn() {
 }
 
 testing::AssertionResult Journey::Until(const std::function<bool()>& condition, int frames) {
-    if (Game().RunUntil(condition, frames)) return testing::AssertionSuccess();
+    // The last frames of a long wait take as long as on a phone. All those of an empty screen may pass before a worker has unpacked a file.
+    int framesAtOwnPace = frames < k_patience ? frames : frames - 120;
+    const auto isTrueByNow = [&] {
+        if (condition()) return true;
+        if (--framesAtOwnPace < 0) std::this_thread::sleep_for(std::chrono::milliseconds(16));
+        return false;
+    };
+    if (Game().RunUntil(isTrueByNow, frames)) return testing::AssertionSuccess();
     SavePicture("Stuck");
     return testing::AssertionFailure() << Situation();
 }
