@@ -55,7 +55,7 @@ void ConnectivityService::ProcessResponse(const backend::HttpRequestBuilder& req
     const std::int64_t now = m_clock.MonotonicTicks();
     if (!response || !response->NetworkSuccess()) {
         const std::int64_t sentAt = now - (response ? response->RoundTripTimeMilliseconds * engine::TimeSpan::k_ticksPerMillisecond : 0);
-        const bool isOnlyAnswerLost = (response && response->HasReachedServer) || (m_lastAnswerAt && *m_lastAnswerAt > sentAt);
+        const bool isOnlyAnswerLost = (response && response->WasSent) || (m_lastAnswerAt && *m_lastAnswerAt > sentAt);
         if (!isOnlyAnswerLost) m_shelfLifeExpiry = now + m_errorShelfLifeInMilliseconds * engine::TimeSpan::k_ticksPerMillisecond;
         return;
     }

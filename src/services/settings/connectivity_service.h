@@ -64,8 +64,8 @@ private:
 };
 
 // The game is online while the device has a network, except for a few seconds after a request that found no server. A request that
-// was given up tells nothing about the connection when the server has it, or when another one has been answered meanwhile: one service
-// of the backend that hangs doesn't take the game offline.
+// went out and has no answer tells nothing about the network, nor does any that was given up while another one has been answered: one
+// service of the backend that hangs doesn't take the game offline.
 class ConnectivityService : public IConnectivityService, public engine::Living {
 public:
     ConnectivityService(const IReachability& reachability, const engine::IDeviceClock& clock, foundation::IFileSystem& fileSystem,

@@ -207,9 +207,9 @@ TEST_F(RealSockets, ARequestGoesOutAsItWasBuiltAndAnyEndIsAResponse) {
     server.AddFault({.path = "/", .delivery = {.trouble = stand_ins::Trouble::Silence}});
     const HttpResponse silence = Send(HttpRequestBuilder().Get().WithTimeoutSeconds(1), door.Address() + "/time/now/utc");
     EXPECT_THAT(silence.ErrorResultString, HasSubstr("Timeout"));
-    EXPECT_TRUE(silence.HasReachedServer);
+    EXPECT_TRUE(silence.WasSent);
     const HttpResponse nobody = Send(HttpRequestBuilder().Get(), "http://127.0.0.1:1/");
-    EXPECT_FALSE(nobody.NetworkSuccess() || nobody.HasReachedServer);
+    EXPECT_FALSE(nobody.NetworkSuccess() || nobody.WasSent);
     EXPECT_THROW(Send(HttpRequestBuilder().Get(), "file:///etc/passwd"), engine::Error);
     EXPECT_THROW(Send(HttpRequestBuilder().Get().AddHeader("If-Match", "1\r\nEvil: 2"), door.Address()), engine::Error);
 }
@@ -222,9 +222,10 @@ TEST_F(RealSockets, AfterATimeOutNoOlderConnectionIsTried) {
     for (int call = 0; call < 3; ++call) calls.push_back(client.requests.SendRequest(HttpRequestBuilder().Get().WithUrl(url).Build()));
     for (auto& call : calls) ASSERT_TRUE(Await(std::move(call)).Success());
 
-    server.AddFault({.path = "/", .times = 2, .delivery = {.trouble = stand_ins::Trouble::Silence}});
-    EXPECT_FALSE(Send(HttpRequestBuilder().Get().WithTimeoutSeconds(1), url).HasReachedServer) << "the old connection may be dead";
-    EXPECT_TRUE(Send(HttpRequestBuilder().Get().WithTimeoutSeconds(1), url).HasReachedServer) << "it took another old one";
+    door.SetUplink(1);  // over a new connection nothing arrives in time
+    server.AddFault({.path = "/", .delivery = {.trouble = stand_ins::Trouble::Silence}});
+    EXPECT_TRUE(Send(HttpRequestBuilder().Get().WithTimeoutSeconds(1), url).WasSent);
+    EXPECT_FALSE(Send(HttpRequestBuilder().Get().WithTimeoutSeconds(1), url).Success()) << "it took another old one";
 }
 
 // A stranger's host answers as well: his picture's address stands in his profile.

@@ -104,8 +104,8 @@ public:
         const std::chrono::duration<double> patience(m_exchange->request.TimeoutSeconds + static_cast<double>(Moved()) / k_slowestLine);
         return SteadyClock::now() - m_exchange->start > patience;
     }
-    // Whether the request went out over a connection that was made for it. An older one may have been dead by then.
-    bool HasReachedServer() const { return Info<long>(CURLINFO_NUM_CONNECTS) > 0 && Info<long>(CURLINFO_REQUEST_SIZE) > 0; }
+    bool WasSent() const { return Info<long>(CURLINFO_REQUEST_SIZE) > 0; }
+    bool HasOwnConnection() const { return Info<long>(CURLINFO_NUM_CONNECTS) > 0; }
     // What comes packed may unpack to nothing, and so never end.
     bool IsTooLarge() const { return !m_exchange->receiver && Info<curl_off_t>(CURLINFO_SIZE_DOWNLOAD_T) > k_maxBufferedBytes; }
 
@@ -121,7 +121,7 @@ public:
         }
         m_exchange->response = result == CURLE_OK ? HttpResponse::Answer(Status(), ReceivedHeaders(), std::move(m_body))
                                                   : HttpResponse::ConnectionError(*m_error ? m_error : curl_easy_strerror(result));
-        m_exchange->response.HasReachedServer = result == CURLE_OPERATION_TIMEDOUT && HasReachedServer();
+        m_exchange->response.WasSent = result == CURLE_OPERATION_TIMEDOUT && WasSent();
         if (result != CURLE_OK) Set(CURLOPT_FORBID_REUSE, 1L);  // the next try makes a new connection, as this one may be dead
         m_exchange->isDone = true;
         return nullptr;
@@ -237,7 +237,7 @@ private:
         transfers.remove_if([this](Transfer& transfer) {
             const bool isOverdue = transfer.IsOverdue();
             // After a tunnel all open connections may be dead. Later requests make new ones; else they would time out one after the other.
-            if (isOverdue && transfer.Uses(m_connections) && !transfer.HasReachedServer()) m_connections = NewConnections();
+            if (isOverdue && transfer.Uses(m_connections) && !transfer.HasOwnConnection()) m_connections = NewConnections();
             return (transfer.IsAborted() && !transfer.Finish(CURLE_ABORTED_BY_CALLBACK)) ||
                    (transfer.IsTooLarge() && !transfer.Finish(CURLE_FILESIZE_EXCEEDED)) ||
                    (isOverdue && !transfer.Finish(CURLE_OPERATION_TIMEDOUT));

@@ -17,7 +17,9 @@ struct HttpResponse {
     HttpHeaders Headers;
     std::uint32_t RoundTripTimeMilliseconds = 0;
     std::string Body;
-    bool HasReachedServer = false;  // for a request that was given up: whether the server has it, and merely doesn't answer
+    // For a request that was given up: whether it went out, so that only its answer is missing. An old connection may be dead by then; the
+    // next try makes a new one, and tells.
+    bool WasSent = false;
 
     static HttpResponse Answer(int status, HttpHeaders headers = {}, std::string body = {});
     // The response when there was no connection, a time-out, a certificate that isn't trusted, or an answer that broke off.
