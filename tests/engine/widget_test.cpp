@@ -279,7 +279,7 @@ TEST_F(WidgetTest, APriceHearsNobodyWhoWasTappingThereBeforeItCame) {
         TakeCount();
         for (; taps > 0; --taps) {
             for (float passed = 0; passed < secondsApart; passed += k_frame) engine.RunFrame(k_frame);
-            Tap({150, 150});
+            Tap({taps % 2 ? 150 : 190, 150});  // no two taps fall on quite the same place
         }
         return TakeCount();
     };

@@ -178,12 +178,17 @@ bool WidgetEvents::IsSecondTap(glm::vec2 pixel) const {
     if (on && m_lastTap.on == on) return false;
     const auto button = on ? on->Find<Button>() : nullptr;
     const double now = m_engine.Time().UnscaledNow();
-    const bool isHasty = now - m_lastTap.latest < k_mostBetweenHastyTaps && now - m_lastTap.time < k_secondsToSee;
+    const bool isHasty =
+        IsSamePlace(m_lastTap.position, pixel) && now - m_lastTap.latest < k_mostBetweenHastyTaps && now - m_lastTap.time < k_secondsToSee;
     return isHasty || (button && button->CostsSomething());
 }
 
+// Quick taps scatter further than a finger rolls, so all that fall on what lies there now count as one place.
 bool WidgetEvents::GoesOnTapping(glm::vec2 pixel) const {
-    return m_engine.Time().UnscaledNow() - m_lastTap.latest < k_secondsToSee && IsSamePlace(m_lastTap.position, pixel);
+    if (m_engine.Time().UnscaledNow() - m_lastTap.latest >= k_secondsToSee) return false;
+    if (IsSamePlace(m_lastTap.position, pixel)) return true;
+    const SceneObject* on = FindUpwards<IPressHandler>(WidgetAt(pixel), To::All);
+    return on && on == FindUpwards<IPressHandler>(WidgetAt(m_lastTap.position), To::All);
 }
 
 bool WidgetEvents::IsTappedOnAndOn() const { return m_lastTap.repeats > 1 && m_lastTap.latest == m_engine.Time().UnscaledNow(); }
