@@ -8,7 +8,7 @@ namespace engine {
 
 // Takes back a half-done change when the scope is left early. An error in taking it back is logged.
 template <class Call>
-class Undo {
+class [[nodiscard]] Undo {
 public:
     explicit Undo(Call call) : m_call(std::move(call)) {}
     Undo(const Undo&) = delete;

@@ -106,7 +106,7 @@ class TaskLock {
 
 public:
     // The turn of one task. When it goes, however that task ends, the next one is let through.
-    class Held {
+    class [[nodiscard]] Held {
     public:
         explicit Held(std::shared_ptr<State> state) : m_state(std::move(state)) {}
         Held(Held&&) = default;
