@@ -88,10 +88,13 @@ void WorldHUDView::RefreshConditionalUI() {
     for (framework::ConditionalUI& element : m_derivedMono->ConditionalUI) element.Refresh(package);
 }
 
-void WorldHUDView::RestPlayButtons() {
+void WorldHUDView::RestPlayButtons() { SetPlayButtons(framework::FlowInputState::Grey); }
+void WorldHUDView::WakePlayButtons() { SetPlayButtons(framework::FlowInputState::Unresponsive); }
+
+void WorldHUDView::SetPlayButtons(framework::FlowInputState state) {
     const engine::SceneObject& buttons = (*m_derivedMono->AnimatorsMap().Find(framework::WorldHUDTypes::DiceAndRollButtons))->Object();
     for (framework::FlowInput* input : buttons.FindAllInChildren<framework::FlowInput>()) {
-        if (!input->ParentView()) input->SetParentState(framework::FlowInputState::Grey);
+        if (!input->ParentView()) input->SetParentState(state);
     }
 }
 

@@ -6,6 +6,7 @@
 #include "game/framework/hud_types.h"
 #include "game/hud/medallions/hud_medallions.h"
 #include "game/rewards/streams/stream_destination_provider.h"
+#include "kit/framework/flow/i_flow_input.h"
 #include "kit/presentation/shared_ui/shared_ui_service.h"
 
 namespace presentation {
@@ -42,6 +43,8 @@ public:
     void RefreshGameFeatureMedallions() { m_medallions.RefreshGameFeatureMedallions(); }
     // Greys the buttons "Roll" and "Level" while something else is to come first. They wake when the idle board takes them over.
     void RestPlayButtons();
+    // Gives them their colours back before that: the end of a turn may show them ahead of the idle board.
+    void WakePlayButtons();
 
     // Where an item lands: a fixed place comes before a counter, a counter before a medallion.
     engine::Maybe<presentation::ICeremonyStreamDestination> TryGetInventoryStreamDestination(const account::IInventoryItem& item) override;
@@ -63,6 +66,7 @@ public:
     void SetFailedToPlayMedallionRewardCeremony(bool hasFailed);
 
 private:
+    void SetPlayButtons(framework::FlowInputState state);
     void RefreshMatchLevelButton();
     void OnGameAccountLevelIndexValueOrBarrierValueChanged(int) { RefreshMatchLevelButton(); }
     void OnEndOfContentStateChanged();

@@ -1,5 +1,6 @@
 #include "game/world/flow/avatar_move.h"
 
+#include "game/hud/world_hud.h"
 #include "game/world/board/avatar_view.h"
 #include "game/world/camera/camera_settings.h"
 #include "game/world/flow/tile_action_feature_junction.h"
@@ -10,6 +11,16 @@
 namespace world {
 
 using VisitContext = account::GameAccountPropertyPortfolio::Context;
+
+void FVAvatarMove::StateExit_Presenting() {
+    FVSharedUI::StateExit_Presenting();
+    m_services->worldHUDService->View().RestPlayButtons();
+}
+
+void FVAvatarMove::StateEntry_Dismissing() {
+    m_services->worldHUDService->View().WakePlayButtons();
+    FVSharedUI::StateEntry_Dismissing();
+}
 
 FSAvatarTravel::FSAvatarTravel(WorldSceneServices& services, int cameraBid)
     : Screen(services),

@@ -23,10 +23,14 @@ public:
     virtual framework::FlowState& Overtake(board::OpponentAvatarPresenter& opponent) = 0;
 };
 
-// Keeps the HUD away while the token moves.
+// Keeps the HUD away while the token moves. What passing a tile brings may show it for a moment, with "Roll" and "Level" grey: the
+// token has yet to arrive.
 class FVAvatarMove : public framework::FVSharedUI<WorldSceneServices, framework::WorldHUDTypes> {
 protected:
     PreferencesList SharedUIPrefs() const override { return HideWorldHUD(2); }
+
+    void StateExit_Presenting() override;
+    void StateEntry_Dismissing() override;
 };
 
 // What a walk and a teleport have in common: the camera follows the token and goes on doing so afterwards, and what the tiles
