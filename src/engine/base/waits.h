@@ -118,7 +118,7 @@ public:
 
     TaskLock();
 
-    Task<Held> Take();
+    [[nodiscard]] Task<Held> Take();
     bool IsTaken() const;
 
 private:

@@ -49,7 +49,7 @@ public:
     std::string TakeFailedPlace() { return std::exchange(m_failedAt, {}); }
 
     // Stands in a member or a list's item for as long as it lives.
-    class Place {
+    class [[nodiscard]] Place {
     public:
         Place(DataReader& reader, std::string_view member) : Place(reader, Step{member, 0}) {}
         Place(DataReader& reader, std::size_t index) : Place(reader, Step{{}, index}) {}

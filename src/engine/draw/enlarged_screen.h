@@ -7,7 +7,7 @@ namespace engine {
 class Screen;
 
 // Makes the screen so many times larger while it lives, and what is drawn goes to memory: for a picture that is finer than the screen.
-class EnlargedScreen {
+class [[nodiscard]] EnlargedScreen {
 public:
     EnlargedScreen(Screen& screen, int scale);
     EnlargedScreen(const EnlargedScreen&) = delete;
