@@ -27,6 +27,7 @@
 #include "kit/framework/roots/scene_mono.h"
 #include "kit/presentation/card_picker/card_picker_mono.h"
 #include "legibility.h"
+#include "services/backend/game_manager_service.h"
 #include "services/debug/debug_menu.h"
 #include "stand_ins/device/analytics/sdk_record.h"
 
@@ -524,7 +525,12 @@ void Journey::TearDown() {
         std::ofstream file(FileOfThisTest(folder, ".jsonl"));
         for (const engine::Value& line : Game().Device().analytics.record->Lines()) file << engine::WriteJson(line) << '\n';
     }
+    const std::string player = m_game ? Service<backend::GameManagerService>().Id() : "";
     SwitchOff();
+    // The log goes to the developers after a crash, so it names no player.
+    for (const auto* lines : {&log.infos, &log.warnings, &log.errors}) {
+        for (const std::string& line : *lines) EXPECT_TRUE(player.empty() || line.find(player) == line.npos) << line;
+    }
     std::erase_if(log.errors, [&](const std::string& line) {
         return std::ranges::any_of(m_allowedErrors, [&](const std::string& text) { return line.find(text) != std::string::npos; });
     });

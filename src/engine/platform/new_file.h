@@ -18,9 +18,12 @@ public:
     using Error::Error;
 };
 
+// The file's name without its folders, for the log: one folder is named after the player.
+inline std::string NameToLog(const std::string& path) { return path.substr(path.rfind('/') + 1); }
+
 [[noreturn]] inline void FailOnFile(const std::string& path, const char* what) {
     const bool isLost = errno == EIO;
-    const std::string problem = std::string("Can't ") + what + " " + path + ": " + std::strerror(errno);
+    const std::string problem = std::string("Can't ") + what + " " + NameToLog(path) + ": " + std::strerror(errno);
     if (isLost) throw LostBytes(problem);
     throw Error(problem);
 }

@@ -48,7 +48,7 @@ void StagedFiles::Save(const std::string& path, std::string_view bytes) {
 void StagedFiles::ReplaceLater(const std::string& source, const std::string& destination) {
     m_lastMove = m_worker.Post([this, source, destination] {
         // If the move fails, both files stay; whoever reads looks at the staged one first.
-        const bool isPlaced = Guarded("Saving " + destination, [&] {
+        const bool isPlaced = Guarded("Saving " + NameToLog(destination), [&] {
             while (!TryPlace(source, destination)) {
             }
         });

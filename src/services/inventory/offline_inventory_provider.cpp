@@ -82,7 +82,7 @@ bool SetAsideIfDamaged(foundation::IFileSystem& files, const std::string& path) 
     } catch (const InventoryTamperedException&) {
     } catch (const engine::DataError&) {
     }
-    s_filesDebug.WarnFormat("{} is damaged and begins anew", path);
+    s_filesDebug.WarnFormat("{} is damaged and begins anew", foundation::FileSystem::GetFileNameFromPath(path));
     files.MoveFileAndOverwrite(path, path + ".unreadable");
     return true;
 }

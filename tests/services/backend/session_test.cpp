@@ -40,15 +40,16 @@ TEST_F(BackendSession, ACallIsTriedAgainUntilItsAnswerIsWorthHaving) {
         std::size_t sends, renewals;
     };
     const Case cases[]{
-        {{503, 401}, {}, 200, 3, 1}, {{500, 404, 408}, {}, 408, 3, 0}, {{401, 401}, {}, 401, 2, 1}, {{503, 503, 401}, {}, 401, 3, 0},
-        {{401}, {401}, 200, 2, 1},   {{404}, {404}, 404, 1, 0},        {{503}, {503}, 503, 1, 0},   {{422}, {}, 422, 1, 0},
+        {{503, 401}, {}, 200, 3, 1},      {{500, 404, 408}, {}, 408, 3, 0}, {{401, 401}, {}, 401, 2, 1},
+        {{503, 503, 401}, {}, 401, 3, 0}, {{401}, {401}, 200, 2, 1},        {{404}, {404}, 404, 1, 0},
+        {{503}, {503}, 503, 1, 0},        {{422}, {}, 422, 1, 0},           {{200}, {}, 200, 2, 0},
     };
     Connect(phone);
     for (const Case& each : cases) {
         SCOPED_TRACE(testing::PrintToString(each.refusals));
         phone.line.sent.clear();
         log.warnings.clear();
-        for (const int status : each.refusals) Fail("GET", "/players/", status, 1);
+        for (const int status : each.refusals) server.AddFault({.path = "/players/", .method = "GET", .status = status, .body = " "});
         const SimpleResponse answer = Await(GetPlayer(each.expected));
         EXPECT_EQ(answer.StatusCode, each.status);
         EXPECT_EQ(answer.WasError, each.status != 200);
