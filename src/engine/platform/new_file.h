@@ -3,6 +3,7 @@
 #include <cerrno>
 #include <cstring>
 #include <fcntl.h>
+#include <filesystem>
 #include <string>
 #include <string_view>
 #include <unistd.h>
@@ -26,6 +27,15 @@ inline std::string NameToLog(const std::string& path) { return path.substr(path.
     const std::string problem = std::string("Can't ") + what + " " + NameToLog(path) + ": " + std::strerror(errno);
     if (isLost) throw LostBytes(problem);
     throw Error(problem);
+}
+
+// Makes the folder of a file that is to be written.
+inline void MakeFolderOf(const std::string& path) {
+    std::error_code failure;
+    std::filesystem::create_directories(std::filesystem::path(path).parent_path(), failure);
+    if (!failure) return;
+    errno = failure.value();
+    FailOnFile(path, "write");
 }
 
 // A file that is written anew; Sync returns when its bytes have reached the device.

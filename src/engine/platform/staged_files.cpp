@@ -42,7 +42,8 @@ void StagedFiles::Save(const std::string& path, std::string_view bytes) {
 
     const std::lock_guard guard(m_lock);
     // Swaps the two files: a plain rename over a version that hasn't reached the device would wait for the device.
-    if (renameat2(AT_FDCWD, unfinished.c_str(), AT_FDCWD, path.c_str(), RENAME_EXCHANGE) != 0) std::filesystem::rename(unfinished, path);
+    if (renameat2(AT_FDCWD, unfinished.c_str(), AT_FDCWD, path.c_str(), RENAME_EXCHANGE) == 0) return;
+    if (std::rename(unfinished.c_str(), path.c_str()) != 0) FailOnFile(path, "write");
 }
 
 void StagedFiles::ReplaceLater(const std::string& source, const std::string& destination) {

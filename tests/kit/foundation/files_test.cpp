@@ -5,6 +5,7 @@
 #include "fake_clock.h"
 #include "kit/foundation/files/encrypted_file_system.h"
 #include "kit/foundation/files/one_step_change.h"
+#include "kit/foundation/files/staged_file_system.h"
 #include "log_lines.h"
 #include "temp_folder.h"
 
@@ -72,6 +73,18 @@ TEST(Files, SaveMoveCopyAndDelete) {
     EXPECT_THROW(files.MoveFile("a/missing", "a/new"), std::exception);
     files.DeleteDirectory("a");
     EXPECT_FALSE(files.DirectoryExists("a"));
+}
+
+// A folder can be named after the player, and the error's text goes to the log.
+TEST(Files, AFolderThatCannotBeMadeIsNotNamedInTheError) {
+    const TempFolder folder;
+    UnencryptedFileSystem plain(folder.Path());
+    StagedFileSystem staged(folder.Path());
+    plain.SaveFile("Anna", "a file in the folder's place");
+    for (IFileSystem* files : std::initializer_list<IFileSystem*>{&plain, &staged}) {
+        EXPECT_THAT([&] { files->SaveFile("Anna/items.data", ""); },
+                    testing::ThrowsMessage<engine::Error>("Can't write items.data: Not a directory"));
+    }
 }
 
 class Janitor : public engine::Living {

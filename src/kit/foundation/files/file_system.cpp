@@ -186,7 +186,7 @@ void FileSystem::CopyStreamToPath(std::istream& stream, std::string_view absolut
 
 void UnencryptedFileSystem::SaveFile(std::string_view relativePath, std::string_view bytes) {
     const std::string path = Resolve(relativePath);
-    fs::create_directories(fs::path(path).parent_path());
+    engine::MakeFolderOf(path);
     NewFile file(path);
     file.Write(bytes);
     file.Sync();

@@ -9,7 +9,7 @@ namespace foundation {
 
 void StagedFileSystem::SaveFile(std::string_view relativePath, std::string_view bytes) {
     const std::string path = CheckedPath(relativePath);
-    std::filesystem::create_directories(std::filesystem::path(path).parent_path());
+    engine::MakeFolderOf(path);
     m_files.Save(path, bytes);
 }
 
