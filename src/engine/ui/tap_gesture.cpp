@@ -12,8 +12,8 @@
 namespace engine {
 namespace {
 
-// How far apart taps at one place lie. Where they would cost something they count as one place for longer, as quick taps scatter; elsewhere
-// who taps so far away may well mean a neighbour.
+// How far apart taps at one place lie. It's further where a tap would cost something, as quick taps scatter; elsewhere who taps so far
+// away may well mean a neighbour.
 constexpr float k_placeInches = 0.12f;
 constexpr float k_placeInchesOfPrice = 0.3f;
 
