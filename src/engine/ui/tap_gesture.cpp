@@ -17,7 +17,7 @@ namespace {
 constexpr float k_placeInches = 0.12f;
 constexpr float k_placeInchesOfPrice = 0.3f;
 
-constexpr double k_pause = 0.37;  // who taps less quickly has seen that a tap did nothing, and tries again
+constexpr double k_pause = 0.42;  // who taps less quickly has seen that a tap did nothing, and tries again
 constexpr double k_secondsToSee = 1;
 constexpr double k_unevenness = 1.5;  // how much the longest pause between taps in one rhythm can exceed the shortest
 
