@@ -300,7 +300,7 @@ TEST_F(WidgetTest, APriceHearsNobodyWhoWasTappingThereBeforeItCame) {
             next.Object().SetActive(beginsWithNext);
             EXPECT_EQ(countTaps(1, 1), beginsWithNext);
             next.Object().SetActive(false);
-            countTaps(2, 0.6f);
+            countTaps(1, 0.7f);
             offer.Object().SetActive(true);
             EXPECT_EQ(countTaps(4, 0.6f), costsSomething ? 0 : 4);
             EXPECT_EQ(countTaps(1, 0.95f) + countTaps(1, 0), 2) << "he has broken his rhythm, and so has seen it";

@@ -30,7 +30,8 @@ bool TapGesture::IsStray(glm::vec2 pixel, const SceneObject* target) const {
     if (!IsNearLatest(pixel, isPrice ? k_placeInchesOfPrice : k_placeInches)) return false;
     const double pause = Now() - m_latest;
     if (pause < k_pause) return isPrice || (Now() - m_meant < k_secondsToSee && HasChangedAtLatest());
-    const auto [shortest, longest] = std::minmax({pause, m_pauses[0], m_pauses[1]});
+    // Two pauses that are alike are a rhythm already.
+    const auto [shortest, longest] = std::minmax({pause, m_pauses[0], m_pauses[1] > 0 ? m_pauses[1] : pause});
     return isPrice && pause < k_secondsToSee && longest < k_unevenness * shortest;
 }
 
